@@ -1,0 +1,4 @@
+import { Service } from '../core/Service'
+
+/** Tests configurations. */
+export class ConfigTesterSvc extends Service {}

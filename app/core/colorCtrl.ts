@@ -1,0 +1,4 @@
+import { Service } from './Service'
+
+/** The theme page. */
+export class ColorCtrl extends Service {}

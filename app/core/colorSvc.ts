@@ -1,0 +1,4 @@
+import { Service } from './Service'
+
+/** The colour themes. */
+export class ColorSvc extends Service {}

@@ -1,0 +1,61 @@
+import { Service } from './Service'
+
+/** One timer with at most one pending wait: a new wait takes the place of the one before. */
+export class Timer {
+  #stop: (() => void) | undefined
+
+  constructor(readonly ended: () => void) {}
+
+  get running(): boolean {
+    return this.#stop !== undefined
+  }
+
+  /** Runs `action` once, `ms` from now. */
+  after(ms: number, action: () => void): this {
+    this.stop()
+    const id = setTimeout(() => {
+      this.#stop = undefined
+      this.#run(action)
+    }, ms)
+    this.#stop = () => clearTimeout(id)
+    return this
+  }
+
+  /** Runs `action` every `ms`, until stopped. */
+  every(ms: number, action: () => void): this {
+    this.stop()
+    const id = setInterval(() => this.#run(action), ms)
+    this.#stop = () => clearInterval(id)
+    return this
+  }
+
+  stop(): void {
+    this.#stop?.()
+    this.#stop = undefined
+  }
+
+  #run(action: () => void): void {
+    try {
+      action()
+    } catch (error) {
+      console.error(error)
+    }
+    this.ended()
+  }
+}
+
+/** All waiting in the panel goes through here, so that the screen shows what a timer changed. */
+export class Timers extends Service {
+  /** A timer to keep: `retry = timers.create()`, then `retry.after(1000, ...)` as often as needed. */
+  create(): Timer {
+    return new Timer(() => this.services.RootState.apply())
+  }
+
+  after(ms: number, action: () => void): Timer {
+    return this.create().after(ms, action)
+  }
+
+  every(ms: number, action: () => void): Timer {
+    return this.create().every(ms, action)
+  }
+}

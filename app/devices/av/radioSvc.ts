@@ -1,0 +1,4 @@
+import { Service } from '../../core/Service'
+
+/** The radios. */
+export class RadioSvc extends Service {}

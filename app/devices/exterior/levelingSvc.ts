@@ -1,0 +1,4 @@
+import { Service } from '../../core/Service'
+
+/** The leveling system. */
+export class LevelingSvc extends Service {}

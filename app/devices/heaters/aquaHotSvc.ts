@@ -1,0 +1,8 @@
+import type { Device } from '../../../classes/Devices/Device'
+import { Service } from '../../core/Service'
+
+/** The hydronic heater. So far it keeps only which device on the bus reports for it. */
+export class AquaHotSvc extends Service {
+  /** Its entry in the device list, once it was seen. */
+  aquaHotReporter: Device | undefined
+}

@@ -1,0 +1,49 @@
+import type { CanCommand, CanRxFrame, CanTxFrame } from '../rvc/can'
+
+export type LinkKind = 'local' | 'remote'
+
+// biome-ignore lint/suspicious/noExplicitAny: each event has arguments of its own, which its listener declares
+export type LinkHandler = (args: any) => void
+
+/** One way to the module: over BLE (`bleSocketSvc`) or through the relay server (`webSocketSvc`). */
+export interface Link {
+  active: boolean
+  readonly isConnected: boolean
+  readonly isAuthenticated: boolean
+  readonly isSynced: boolean
+  readonly isReady: boolean
+  readonly authenticating: boolean
+  readonly connecting?: boolean
+  readonly isPaired?: boolean
+  readonly authenticationLastError?: string | null
+  showCoachIdError?: boolean
+
+  /** Receives every list of frames from the module; installed by the link facade. */
+  processCAN: (frames: CanRxFrame[]) => void
+
+  setActive(active: boolean): void
+  closeConnection(): void
+  // biome-ignore lint/suspicious/noExplicitAny: module name and address on one link, coach id and PIN on the other
+  pair(...args: any[]): void
+  unPair(): void
+
+  on(event: string, handler: LinkHandler): void
+  emit(event: string, data?: unknown, callback?: (answer: unknown) => void): void
+  emitUnchanged(event: string, data?: unknown, callback?: (answer: unknown) => void): void
+
+  sendCAN(frame: CanTxFrame): void
+  delayedCAN(command: CanCommand): void
+  requestCurrentState(): void
+  requestCurrentStateByDgn(dgn: string): void
+  getHardwareVersion(): string
+  getServerConnectionStatus(): ServerConnection
+
+  writeConfig?(envelope: string, done: () => void, failed: (error: unknown) => void): void
+  requestConfig?(done: (envelope: { data: unknown }) => void, failed: (error: unknown) => void): void
+  requestConfigVersion?(done: (version: string) => void, failed: (error: unknown) => void): void
+}
+
+export interface ServerConnection {
+  status: string
+  transport: string
+}

@@ -1,0 +1,55 @@
+/** The eight data bytes of a frame. Frames that the panel makes up for itself may hold null where a byte says nothing. */
+export type CanData = number[]
+
+/** A received frame. */
+export interface CanRxFrame {
+  /** The data group number: five hex digits from a link, four after the receive router has cut the data page. */
+  DGN: string
+  /** The source address; old modules do not tell it. */
+  SA?: number
+  data: CanData
+}
+
+/** A frame handed to the active link. */
+export interface CanTxFrame {
+  /** The 29-bit identifier, "0x19FEDB00"; the module fills in the source address. */
+  id: string
+  ext: true
+  /** Eight texts of "0x" and two hex digits. */
+  data: string[]
+}
+
+export type CanByte = number | string
+
+/**
+ * A command as services write it: `{ canID: '0x19FEDB00', byte0: 1, ... byte7: 255 }`, or a list of the identifier and
+ * the bytes. A text is hex: '10' is 0x10, the number 10 is 0x0a.
+ */
+export type CanCommand = CanCommandRecord | CanByte[]
+
+export interface CanCommandRecord {
+  canID?: string
+  CANID?: string
+  byte0?: CanByte
+  byte1?: CanByte
+  byte2?: CanByte
+  byte3?: CanByte
+  byte4?: CanByte
+  byte5?: CanByte
+  byte6?: CanByte
+  byte7?: CanByte
+}
+
+/** "can,0x19FEDB00,0x01,0xFF,0xFA,0x05,0xFF,0x00,0xFF,0xFF"; a byte may be a variable, "{{name}}". */
+export type CanCommandText = string
+
+/** What a configured action sends: commands in order, a choice by condition, or groups with delays. */
+export type CommandList = CanCommandText | CanCommandText[] | ConditionalCommands | MessageGroups
+
+export interface ConditionalCommands {
+  /** An expression and the names of the fields to choose from: "$rootScope.ignition::moving::parked". */
+  conditional: string
+  [branch: string]: CommandList
+}
+
+export type MessageGroups = Record<string, { delay?: number; message?: CommandList; messages?: CommandList }>

@@ -1,0 +1,122 @@
+import type { Platform } from '../platform/Platform'
+import { type BuildSettings, buildSettings } from './build'
+import { ConfigFixerSvc } from './config/configFixerSvc'
+import { ConfigLoaderSvc } from './config/configLoaderSvc'
+import { ConfigTesterSvc } from './config/configTesterSvc'
+import { ColorCtrl } from './core/colorCtrl'
+import { ColorSvc } from './core/colorSvc'
+import { GestureEngine } from './core/gestures'
+import { MarqueeMarkCtrl } from './core/marqueeMarkCtrl'
+import { MarqueeMarkSvc } from './core/marqueeMarkSvc'
+import { NavCtrl } from './core/navCtrl'
+import { NavSvc } from './core/navSvc'
+import { RemoteHelp } from './core/remoteHelp'
+import { Settings } from './core/Settings'
+import { ScrollerSvc } from './core/scrollerSvc'
+import { Timers } from './core/timers'
+import { AvQvSvc } from './devices/av/av_qv_Svc'
+import { RadioSvc } from './devices/av/radioSvc'
+import { ReroSvc } from './devices/av/reroSvc'
+import { SocketDataSvc } from './devices/av/socketDataSvc'
+import { HvacSvc } from './devices/climate/hvacSvc'
+import { VentFanSvc } from './devices/climate/ventFanSvc'
+import { ExteriorSvc } from './devices/exterior/exteriorSvc'
+import { LevelingSvc } from './devices/exterior/levelingSvc'
+import { AquaHotSvc } from './devices/heaters/aquaHotSvc'
+import { SeatingSvc } from './devices/lighting/seatingSvc'
+import { ShadeSvc } from './devices/lighting/shadeSvc'
+import { PowerSvc } from './devices/power/powerSvc'
+import { TankSvc } from './devices/tanks/tankSvc'
+import { BleSocketSvc } from './link/bleSocketSvc'
+import { WebSocketSvc } from './link/webSocketSvc'
+import { RootState } from './rootState'
+import { DgnSvc } from './rvc/dgnSvc'
+import { EvalSvc } from './rvc/evalSvc'
+import { SocketSvc } from './rvc/SocketSvc'
+import { SocketCanSvc } from './rvc/socketCanSvc'
+import { FavoritesSvc } from './screens/favoritesSvc'
+import { HomeCtrl } from './screens/HomeCtrl'
+import { SettingsCtrl } from './screens/settingsCtrl'
+import { SideBarCtrl } from './screens/sideBarCtrl'
+import { BackendSvc } from './state/backendSvc'
+import { MessageCenterSvc } from './state/messageCenterSvc'
+import { NotificationSvc } from './state/notificationSvc'
+
+/** Every service and screen controller of the panel, under the name by which the others know it. */
+const classes = {
+  RootState,
+  timers: Timers,
+  Settings,
+  gestures: GestureEngine,
+  remoteHelp: RemoteHelp,
+  navSvc: NavSvc,
+  navCtrl: NavCtrl,
+  scrollerSvc: ScrollerSvc,
+  colorSvc: ColorSvc,
+  colorCtrl: ColorCtrl,
+  marqueeMarkSvc: MarqueeMarkSvc,
+  marqueeMarkCtrl: MarqueeMarkCtrl,
+
+  SocketSvc,
+  dgnSvc: DgnSvc,
+  evalSvc: EvalSvc,
+  socketCanSvc: SocketCanSvc,
+
+  configFixerSvc: ConfigFixerSvc,
+  configLoaderSvc: ConfigLoaderSvc,
+  configTesterSvc: ConfigTesterSvc,
+
+  backendSvc: BackendSvc,
+  messageCenterSvc: MessageCenterSvc,
+  notificationSvc: NotificationSvc,
+
+  bleSocketSvc: BleSocketSvc,
+  webSocketSvc: WebSocketSvc,
+
+  HomeCtrl,
+  favoritesSvc: FavoritesSvc,
+  settingsCtrl: SettingsCtrl,
+  sideBarCtrl: SideBarCtrl,
+
+  av_qv_Svc: AvQvSvc,
+  radioSvc: RadioSvc,
+  reroSvc: ReroSvc,
+  socketDataSvc: SocketDataSvc,
+  hvacSvc: HvacSvc,
+  ventFanSvc: VentFanSvc,
+  exteriorSvc: ExteriorSvc,
+  levelingSvc: LevelingSvc,
+  aquaHotSvc: AquaHotSvc,
+  seatingSvc: SeatingSvc,
+  shadeSvc: ShadeSvc,
+  powerSvc: PowerSvc,
+  tankSvc: TankSvc,
+}
+
+export type Services = { [N in keyof typeof classes]: InstanceType<(typeof classes)[N]> } & {
+  /** What the panel takes from the phone or browser. */
+  platform: Platform
+  /** The settings of this build. */
+  build: BuildSettings
+}
+
+/** One object per service, created when it is first read; a test gives its own in place of any of them. */
+export function createServices(given: Partial<Services> & { platform: Platform }): Services {
+  const services = { build: buildSettings } as Services
+  for (const [name, Service] of Object.entries(classes)) {
+    let creating = false
+    Object.defineProperty(services, name, {
+      configurable: true,
+      enumerable: true,
+      get() {
+        if (creating) throw new Error(`${name} is needed while it is being created`)
+        creating = true
+        const value = new Service(services)
+        Object.defineProperty(services, name, { value, writable: true })
+        return value
+      },
+    })
+  }
+  for (const [name, value] of Object.entries(given)) Object.defineProperty(services, name, { value, writable: true })
+  return services
+}

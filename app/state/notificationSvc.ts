@@ -1,0 +1,4 @@
+import { Service } from '../core/Service'
+
+/** Push notifications. */
+export class NotificationSvc extends Service {}

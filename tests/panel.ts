@@ -1,0 +1,28 @@
+import { vi } from 'vitest'
+import type { CanTxFrame } from '../app/rvc/can'
+import { createServices, type Services } from '../app/services'
+import { MemoryPlatform } from '../platform/memory'
+
+export interface Panel extends Services {
+  platform: MemoryPlatform
+  /** The frames that left for the module: "19FEDB00 01 FF FA 05 FF 00 FF FF". */
+  sent: string[]
+}
+
+/** A whole panel in memory, linked to a module that takes every frame. Give services of your own in place of any. */
+export function aPanel({
+  stored,
+  files,
+  ...given
+}: { stored?: Record<string, string>; files?: Record<string, unknown> } & Partial<Services> = {}): Panel {
+  const services = createServices({ platform: new MemoryPlatform({ stored, files }), ...given })
+  const sent: string[] = []
+  if (!given.bleSocketSvc) {
+    vi.spyOn(services.bleSocketSvc, 'sendCAN').mockImplementation(frame => void sent.push(readable(frame)))
+  }
+  return Object.defineProperty(services, 'sent', { value: sent }) as Panel
+}
+
+function readable({ id, data }: CanTxFrame): string {
+  return [id, ...data].map(text => text.replace(/^0x/, '').toUpperCase()).join(' ')
+}
