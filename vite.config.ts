@@ -5,6 +5,8 @@ export default defineConfig({
   envPrefix: 'HALVORN_',
   build: { target: 'es2022' },
   test: {
+    // The panel's log shows only where a test fails.
+    silent: 'passed-only',
     projects: [
       {
         extends: true,
@@ -17,7 +19,13 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { name: 'browser', include: ['tests/browser/**/*.test.ts'], testTimeout: 30_000, hookTimeout: 60_000 },
+        test: {
+          name: 'browser',
+          include: ['tests/browser/**/*.test.ts'],
+          globalSetup: 'tests/browser/setup.ts',
+          testTimeout: 30_000,
+          hookTimeout: 60_000,
+        },
       },
     ],
   },

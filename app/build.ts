@@ -13,10 +13,39 @@ export const buildSettings = {
   /** The build in which configurations are made: it reads app/json/config.json and leaves the module's alone. */
   configBuildMode: flag('CONFIG_BUILD_MODE', false),
   production: flag('PRODUCTION', import.meta.env.PROD),
+  /** The PIN of the module that such a build pretends to be paired with. */
+  configBuildPin: text('CONFIG_BUILD_PIN', '908172'),
   /** The edition: "vardane", "jurn" or "basic". */
   moduleType: text('MODULE_TYPE', 'vardane'),
+  /** What every module has as its PIN until its owner gives it another. The panel only compares with it. */
+  factoryPin: text('FACTORY_PIN', '406139'),
+
+  /** The cloud file store with the configuration of every coach, and the one for trying out new configurations. */
+  fileStore: text('FILE_STORE', 'https://files.halvorn.example'),
+  developmentFileStore: text('DEVELOPMENT_FILE_STORE', 'https://dev-files.halvorn.example'),
+
+  /** Anything on the internet that always answers: the list of icons of a weather service. */
+  internetProbe: text('INTERNET_PROBE', 'https://weather.halvorn.example/icons'),
+  /** Tells whether a module is connected to the cloud, and the one for modules that use the development relay. */
+  statusServer: text('STATUS_SERVER', 'https://relay.halvorn.example/status'),
+  developmentStatusServer: text('DEVELOPMENT_STATUS_SERVER', 'https://dev-relay.halvorn.example/status'),
 
   remoteHelpServer: text('REMOTE_HELP_SERVER', 'https://help.halvorn.example'),
+
+  /** The service that sends mails for the panel, the query with the key that it asks for, and who gets mails to nobody. */
+  mailRelay: text('MAIL_RELAY', 'https://mail.halvorn.example'),
+  mailRelayAccess: text('MAIL_RELAY_ACCESS', ''),
+  mailRelayRecipient: text('MAIL_RELAY_RECIPIENT', 'panel@halvorn.example'),
+  /** Whom the owner can turn to. Their address also gets the mails that the owner writes. */
+  supportFirm: text('SUPPORT_FIRM', 'Ostrelin Coach Electronics'),
+  supportAddress: text('SUPPORT_ADDRESS', 'support@halvorn.example'),
+  supportTelephone: text('SUPPORT_TELEPHONE', '+1-555-0100'),
+
+  /** Where modules get their firmware. */
+  firmwareStore: text('FIRMWARE_STORE', 'https://firmware.halvorn.example'),
+
+  /** Seven bytes in hex, by which a module of the coach knows that it must clear its EEPROM. Without it none is cleared. */
+  epromClearCode: text('EPROM_CLEAR_CODE', ''),
 }
 
 export type BuildSettings = typeof buildSettings

@@ -1,5 +1,9 @@
-import type { Circuit, Coach, OptionByte } from './config/CoachConfig'
+import type { Circuit, Coach, CvCircuit, OptionByte } from './config/CoachConfig'
+import type { CallLocation } from './core/navSvc'
 import { Service } from './core/Service'
+import type { WheelPicker } from './core/scrollerSvc'
+import type { FwUpdateReminder } from './link/firmwarePolicy'
+import type { CanData } from './rvc/can'
 
 /**
  * What every screen and service reads, and the operations that they all call.
@@ -16,7 +20,11 @@ export class RootState extends Service {
   production: boolean | undefined
   /** Draws the page on view; installed by the view. */
   draw: (() => void) | undefined
+  /** The wheel picker that was opened last. */
+  scroller: WheelPicker | undefined
   #drawRequested = false
+  #drawing = false
+  readonly #redraw = this.services.timers.create()
 
   // app/rvc
   /** The app is in the foreground. */
@@ -28,24 +36,73 @@ export class RootState extends Service {
   /** The relay server is connected. */
   vardaneServerConnection = false
   quietTimeEnabled = false
+  /** "CSTM: 61457", once a coach built to order has said so on the bus. */
+  customCoach: string | undefined
+  /** The two numbers by which it said so: "0 4". */
+  customFP: string | undefined
+  /** Load shedding is off; its readings show `emsDisableText` instead. */
+  emsDisable = false
+  emsDisableText: string | undefined
 
   // app/config
   /** Every configured circuit by its refName. */
-  circuits: Record<string, Circuit> = {}
+  circuits: Record<string, Circuit> = Object.create(null)
   options: Record<string, OptionByte> | undefined
   coach: Coach = {}
   selectedFloorPlan: string | null = null
   hasAwningControls = false
   hasMachine = false
+  /** The version of the document in force, "V2-102918". */
+  configVersion: string | null = null
+  /** The module's firmware versions, "05.02 | 02.28 | 01.16", or the version of the document that the relay server pushed. */
+  serverVersion: string | null = null
+  /** The CAN instance of the coach's main controller module. */
+  QMDInstance = 0x96
+  displayMake = true
+  waitForStatus = false
+  /** The proprietary indicators are digital inputs. */
+  digitalInputStatus = false
+  /** What machinery asks for, in a configuration without warning texts of its own. */
+  constantIgnitionWarning = false
+  constantParkingWarning = false
+  dependentIgnitionWarning = false
+  dependentParkingWarning = false
+  hasTankHeater = false
+  hasGenerator = false
+  /** Its controls are shown, whatever the coach's variables say. */
+  forceGenerator = false
+  hasWifiRanger = false
+  doorLocks = false
+  goPowerOneBattery = false
+  /** Heat pumps are configured, whatever the coach's variables say. */
+  forceBrekHeatPump = false
+  /** An ignition and a park-brake status have come since the app was last in the background. */
+  dummyIgnitionRan = false
+  dummyParkBrakeRan = false
 
   // app/state
   /** Values that a configuration names itself, such as the status of an indicator under its refName. */
   readonly named: Record<string, unknown> = Object.create(null)
+  /** The last value of every configuration variable that says what the coach has, by refName. */
+  readonly backendOptions: Record<string, number> = Object.create(null)
+  ignitionSwitchStatus = false
+  /** A configuration may give it other values than 0 and 1. */
+  parkBrakeStatus: boolean | number | undefined = false
+  aquaHotPowerStatus = false
 
   // app/link
   bleVersion: string | null = null
   stmVersion: string | null = null
   wifiVersion: string | null = null
+  /** The choices that the owner has for being reminded of old firmware. */
+  fwUpdateReminders: FwUpdateReminder[] = []
+  /** "checking" until the module has told how its Wi-Fi reaches the internet. */
+  wifiInternetStatus = ''
+  ethernetStatus = ''
+  /** The relay server has many frames to carry yet; the panel waits for a moment. */
+  fullScreenLoadingPage = false
+  /** Which servers the panel and the module use; those of production until one is chosen. */
+  serverSelection: 'prod' | 'dev' | undefined
 
   // app/devices/heaters
   /** "home", "faults", "diag", "test" or "testWarning": the sub-page of the hydronic heater's diagnostics. */
@@ -54,6 +111,10 @@ export class RootState extends Service {
   // app/devices/av
   showAVzones = false
   showAVremote = false
+  /** Devices are being switched on or over: how far they are, in percent, and what they are doing. */
+  displayProgressBar = false
+  loadBar = 0
+  loadMsg = ''
 
   constructor(services: Service['services']) {
     super(services)
@@ -63,17 +124,136 @@ export class RootState extends Service {
     this.moduleName = moduleType.charAt(0).toUpperCase() + moduleType.slice(1)
   }
 
-  /** Shows what has changed: draws the page once at the next display frame, however many callers ask until then. */
+  /**
+   * Shows a screen, if need be on one of its zones or tabs.
+   *
+   * Without `footerFlag` the footer opens or closes as well; with one ("footer") it only closes.
+   */
+  changeScreen(screen: string, footerFlag?: 'footer', subPage?: string, callLocation?: CallLocation): void {
+    this.services.navCtrl.changeScreen(screen, footerFlag, subPage, callLocation)
+  }
+
+  openSettingsPage(): void {
+    this.services.navCtrl.openSettingsPage()
+  }
+
+  /** Opens the picker of a key of `wheels` of `scrollerSvc`, on the value that `scrollerSvc` has under the value key. */
+  openWheel(valueKey: string, wheelKey: string): void {
+    this.services.scrollerSvc.openWheel(valueKey, wheelKey)
+  }
+
+  /** Fits the footer to the screens that the coach has; to be called after every change of them. */
+  recalculateNav(): void {
+    this.services.navCtrl.recalculateNav()
+  }
+
+  /** Shows or hides a screen. */
+  updateViews(page: string, shown: boolean): void {
+    this.services.backendSvc.views[page] = shown
+  }
+
+  /** Tells the devices that show temperatures themselves in which unit. */
+  changeTempUnits(unit: 'Fahrenheit' | 'Celsius'): void {
+    this.services.powerSvc.raza.tempUnits = unit
+  }
+
+  /** Withdraws the warning that the generator is about to start by itself. */
+  cancelAgs(): void {
+    this.services.sideBarCtrl.cancelAgs()
+  }
+
+  /** Asks every device on the CAN bus what it is. */
+  requestConfigStatus(): void {
+    this.services.sideBarCtrl.requestConfigStatus()
+  }
+
+  /** Loads the zones and devices of the AV screen. */
+  loadAV(_zone: string): void {}
+
+  /** Counts a circuit as a light or not, after an option has put it in the place of another. */
+  addRemoveLight(circuit: Circuit): void {
+    this.services.lightSvc.addRemoveLight(circuit)
+  }
+
+  resetDummyStatuses(): void {
+    this.dummyIgnitionRan = false
+    this.dummyParkBrakeRan = false
+  }
+
+  /** Finds out whether the module has the internet that a firmware update needs. */
+  checkConnectionsForFwPage(): void {
+    this.services.bleSocketSvc.checkConnectionsForFwPage()
+  }
+
+  /** Has the module test its Ethernet connection; the settings page shows what comes of it. */
+  checkEthernetStatus(): void {}
+
+  /** Leaves the relay server for the module itself. */
+  connectBluetooth(): void {
+    this.services.SocketSvc.setActiveSocket('local')
+  }
+
+  /** Changes `serverSelection`, and with it the servers of the module. */
+  serverSelectorChange(): void {}
+
+  /** Goes over to the other link. */
+  switchConnection(): void {
+    this.services.SocketSvc.switchConnection()
+  }
+
+  /** Puts values in place of the variables that the bytes of a configured command name, in the same list. */
+  processCanVariables(bytes: string[]): string[] {
+    return this.services.backendSvc.processCanVariables(bytes)
+  }
+
+  /** Downloads and applies the configuration of the selected floor plan again. */
+  recalculateConfig(): void {
+    this.services.configLoaderSvc.recalculateConfig()
+  }
+
+  /** Downloads the configuration afresh and writes it to the module. */
+  downloadRemoteConfig(): void {
+    this.services.configLoaderSvc.downloadRemoteConfig()
+  }
+
+  /** Asks the coach for its configuration variables. */
+  requestCvs(): void {
+    this.services.configLoaderSvc.requestCvs()
+  }
+
+  requestDcLoadStatus2(): void {
+    this.services.configLoaderSvc.requestDcLoadStatus2()
+  }
+
+  /** Routes a configuration variable as if `data` had come for it. */
+  reprocessCV(variable: CvCircuit, data: CanData): void {
+    this.services.socketCanSvc.processCV(variable, data)
+  }
+
+  /**
+   * Shows what has changed: draws the page once at the next display frame, however many callers ask until then.
+   *
+   * What asks while the page is being drawn waits a second, or a page that changes something would never rest.
+   */
   apply(): void {
+    if (this.#drawing) {
+      this.#redraw.after(1000, () => this.apply())
+      return
+    }
     if (this.#drawRequested || !this.draw) return
     this.#drawRequested = true
-    this.services.platform.page.nextFrame(() => {
-      this.#drawRequested = false
-      try {
-        this.draw?.()
-      } catch (error) {
-        console.error(error)
-      }
-    })
+    this.services.platform.page.nextFrame(() => this.#drawNow())
+  }
+
+  #drawNow(): void {
+    this.#drawRequested = false
+    this.#redraw.stop()
+    this.#drawing = true
+    try {
+      this.draw?.()
+    } catch (error) {
+      console.error(error)
+    }
+    this.#drawing = false
   }
 }

@@ -23,6 +23,8 @@ import { VentFanSvc } from './devices/climate/ventFanSvc'
 import { ExteriorSvc } from './devices/exterior/exteriorSvc'
 import { LevelingSvc } from './devices/exterior/levelingSvc'
 import { AquaHotSvc } from './devices/heaters/aquaHotSvc'
+import { LightControl } from './devices/lighting/lightControl'
+import { LightSvc } from './devices/lighting/lightSvc'
 import { SeatingSvc } from './devices/lighting/seatingSvc'
 import { ShadeSvc } from './devices/lighting/shadeSvc'
 import { PowerSvc } from './devices/power/powerSvc'
@@ -87,6 +89,8 @@ const classes = {
   exteriorSvc: ExteriorSvc,
   levelingSvc: LevelingSvc,
   aquaHotSvc: AquaHotSvc,
+  lightSvc: LightSvc,
+  lightControl: LightControl,
   seatingSvc: SeatingSvc,
   shadeSvc: ShadeSvc,
   powerSvc: PowerSvc,

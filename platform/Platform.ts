@@ -7,11 +7,18 @@ export interface Platform {
   /** Whether the device has a network at all; whether that network reaches anything is for the caller to find out. */
   network: { readonly online: boolean }
   dialogs: Dialogs
+  /** Opens the mail app with a mail that the owner may change, and sends or drops. */
+  composeMail(mail: Mail): Promise<void>
+  /** Opens the phone's dialler with a number. */
+  dial(number: string): void
   page: Page
   /** As in a browser. */
   fetch: typeof fetch
   /** A data file of the app (app/json) by its name, such as "themes.json". */
   dataFile(name: string): Promise<unknown>
+  /** A connection to a Socket.IO server, which is being opened. */
+  openSocket(url: string, options?: SocketOptions): Socket
+  ble: BleCentral
 }
 
 /** Texts that survive a restart. All are in memory before the panel starts, so reading never waits. */
@@ -53,6 +60,54 @@ export interface Dialogs {
   confirm(text: string): Promise<boolean>
 }
 
+export interface Mail {
+  to: string[]
+  cc: string[]
+  subject: string
+  body: string
+}
+
+export interface Socket {
+  readonly connected: boolean
+  /** What the server calls this connection, while there is one. */
+  readonly id: string | undefined
+  /** Of the connection itself: "connect", "connect_error", "connect_timeout", "error" and "disconnect". */
+  // biome-ignore lint/suspicious/noExplicitAny: each event has arguments of its own, which its handler declares
+  on(event: string, handler: (...args: any[]) => void): void
+  /** What is sent before the connection is there leaves as soon as it is. */
+  emit(event: string, data?: unknown, answered?: (answer: unknown) => void): void
+  /** Removes every handler. */
+  off(): void
+  /** Ends the connection for good, which is reported as "disconnect". */
+  close(): void
+}
+
+/** A lost connection is opened again by itself unless `reconnection` is false. */
+export interface SocketOptions {
+  reconnection?: boolean
+  /** Without end unless given. */
+  reconnectionAttempts?: number
+  /** Shares no connection with another socket to the same server. */
+  forceNew?: boolean
+  rememberUpgrade?: boolean
+  transports?: ('polling' | 'websocket')[]
+}
+
+/** Gets an error that nothing caught; true keeps the system from reporting it too. */
+export type UncaughtErrorHandler = (
+  message: string,
+  url: string,
+  line: number,
+  column: number,
+  error: unknown,
+) => boolean
+
+/** A style rule: a selector, and the values of some properties, as in "#1B75BC !important;". */
+export interface StyleRule {
+  name: string
+  [property: string]: string
+}
+
 /** The page that holds the panel. */
 export interface Page {
   readonly width: number
@@ -65,5 +120,89 @@ export interface Page {
   fixTextSize(): Promise<void>
   /** Hides the bar above the keyboard and stops the keyboard from scrolling the page, where there is one. */
   quietKeyboard(): void
+  /** Closes the on-screen keyboard: no field is being typed in any more. */
+  hideKeyboard(): void
   showStatusBar(): void
+  /** Android: gives the panel the place of the status bar, and keeps the navigation bar dark. */
+  fullScreen(): Promise<void>
+  /** Stops clicks and long presses from doing anything by themselves: the panel goes by touches. */
+  ignoreClicks(): void
+  /** Puts rules after all other styles; those that were there before move to the end. */
+  restyle(rules: StyleRule[]): void
+  /** The one handler of uncaught errors, in place of the one before. */
+  handleUncaughtErrors(handler: UncaughtErrorHandler): void
+}
+
+/**
+ * The device's Bluetooth adapter, as the one that finds modules and connects to them.
+ *
+ * Every operation answers through its callbacks, some more than once: a scan with each device found, a connection with its
+ * loss, a subscription with each notification. UUIDs are in upper case, bytes travel as Base64. When a connection is lost,
+ * whatever was still asked of it fails.
+ */
+export interface BleCentral {
+  /** Reports the state of the adapter now and whenever it changes. */
+  initialize: BleOperation<{ request: boolean }, AdapterStatus>
+  /** Asks the owner to switch the adapter on; its new state comes as a report. */
+  enable: BleOperation<undefined, unknown>
+  /** What Android lets the app do with Bluetooth. It asks the owner first where `request` says so. */
+  bluetoothPermission(request: boolean): Promise<PermissionState>
+  /** Whether the app may scan, for which Android wants the right to know the location. */
+  hasPermission: BleOperation<undefined, { hasPermission: boolean }>
+  requestPermission: BleOperation<undefined, { requestPermission: boolean }>
+  startScan: BleOperation<undefined, { status: 'scanStarted' } | ScanResult>
+  stopScan: BleOperation<undefined, { status: string }>
+  connect: BleOperation<BleDevice, { status: 'connected' | 'disconnected' }>
+  requestConnectionPriority: BleOperation<BleDevice & { connectionPriority: 'high' }, unknown>
+  discover: BleOperation<BleDevice & { clearCache: boolean }, { services: BleService[] }>
+  subscribe: BleOperation<BleCharacteristic, { status: 'subscribed' } | { status: 'subscribedResult'; value: string }>
+  unsubscribe: BleOperation<BleCharacteristic, unknown>
+  /** With `type` "noResponse" the device does not confirm it. */
+  write: BleOperation<BleCharacteristic & { value: string; type?: 'noResponse' }, unknown>
+  disconnect: BleOperation<BleDevice, unknown>
+  /** Frees what the device keeps for a connection. */
+  close: BleOperation<BleDevice, unknown>
+}
+
+export type BleOperation<Parameters, Result> = (
+  succeeded: (result: Result) => void,
+  failed: (error: BleError) => void,
+  parameters: Parameters,
+) => void
+
+export interface BleError {
+  error: string
+  message?: string
+}
+
+export interface AdapterStatus {
+  /** "enabled" while the adapter is on. */
+  status: string
+}
+
+/** "prompt-with-rationale": refused once, and may be asked for again. "denied": only the system's settings can grant it. */
+export type PermissionState = 'granted' | 'prompt' | 'prompt-with-rationale' | 'denied'
+
+export interface ScanResult {
+  status: 'scanResult'
+  address: string
+  name?: string
+  /** In dBm. */
+  rssi: number
+  /** The advertised services on iOS, the raw advertising data on Android. */
+  advertisement: { serviceUuids?: string[] } | string
+}
+
+export interface BleDevice {
+  address: string
+}
+
+export interface BleCharacteristic extends BleDevice {
+  service: string
+  characteristic: string
+}
+
+export interface BleService {
+  uuid: string
+  characteristics: { uuid: string }[]
 }

@@ -1,4 +1,15 @@
-import type { CredentialStore, KeyValueStore, LifeCycleEvent, Platform } from './Platform'
+import { MemoryBle } from './memoryBle'
+import type {
+  CredentialStore,
+  KeyValueStore,
+  LifeCycleEvent,
+  Mail,
+  Platform,
+  Socket,
+  SocketOptions,
+  StyleRule,
+  UncaughtErrorHandler,
+} from './Platform'
 
 export function memoryStore(stored: Record<string, string> = {}): KeyValueStore {
   const texts = new Map(Object.entries(stored))
@@ -15,6 +26,43 @@ function memoryCredentials(): CredentialStore {
   return {
     get: store.get,
     set: async (name, value) => (value === null ? store.remove(name) : store.set(name, value)),
+  }
+}
+
+/** A socket whose server is the test: `receive('connect')` opens it, `sent` holds what the panel emitted. */
+export class MemorySocket implements Socket {
+  connected = false
+  id: string | undefined
+  sent: unknown[][] = []
+  #handlers: [event: string, handler: (...args: unknown[]) => void][] = []
+
+  constructor(
+    readonly url: string,
+    readonly options: SocketOptions = {},
+  ) {}
+
+  on(event: string, handler: (...args: unknown[]) => void): void {
+    this.#handlers.push([event, handler])
+  }
+
+  emit(...message: unknown[]): void {
+    this.sent.push(message)
+  }
+
+  off(): void {
+    this.#handlers = []
+  }
+
+  close(): void {
+    if (this.connected) this.receive('disconnect', 'io client disconnect')
+  }
+
+  receive(event: string, ...args: unknown[]): void {
+    if (event === 'connect' || event === 'disconnect') {
+      this.connected = event === 'connect'
+      this.id = this.connected ? 'test-socket' : undefined
+    }
+    for (const [name, handler] of this.#handlers) if (name === event) handler(...args)
   }
 }
 
@@ -36,6 +84,12 @@ export class MemoryPlatform implements Platform {
   shown: string[] = []
   answer = true
   restarts = 0
+  /** The rules that were added to the page's style, latest last. */
+  styles: StyleRule[][] = []
+  /** Every socket that was opened. */
+  sockets: MemorySocket[] = []
+  /** What an error that nothing caught would go to. */
+  uncaught: UncaughtErrorHandler = () => false
   #handlers = new Map<LifeCycleEvent, (() => void)[]>()
   #frames: (() => void)[] = []
 
@@ -68,6 +122,13 @@ export class MemoryPlatform implements Platform {
     },
   }
 
+  /** Every mail that was opened in the mail app. */
+  mails: Mail[] = []
+  composeMail = async (mail: Mail) => void this.mails.push(mail)
+  /** Every number that was dialled. */
+  dialled: string[] = []
+  dial = (number: string) => void this.dialled.push(number)
+
   page = {
     width: 1280,
     height: 800,
@@ -75,7 +136,22 @@ export class MemoryPlatform implements Platform {
     restart: () => void this.restarts++,
     fixTextSize: async () => {},
     quietKeyboard: () => {},
+    hideKeyboard: () => {},
     showStatusBar: () => {},
+    fullScreen: async () => {},
+    ignoreClicks: () => {},
+    restyle: (rules: StyleRule[]) => void this.styles.push(rules),
+    handleUncaughtErrors: (handler: UncaughtErrorHandler) => {
+      this.uncaught = handler
+    },
+  }
+
+  ble = new MemoryBle()
+
+  openSocket(url: string, options?: SocketOptions): MemorySocket {
+    const socket = new MemorySocket(url, options)
+    this.sockets.push(socket)
+    return socket
   }
 
   raise(event: LifeCycleEvent): void {

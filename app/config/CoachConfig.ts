@@ -1,4 +1,7 @@
-import type { CommandList } from '../rvc/can'
+import type { Style } from '../core/colorSvc'
+import type { CustomLightMaster, MasterAdditions, RgbZone, RoomExclusions } from '../devices/lighting/Light'
+import type { CanData, CommandList } from '../rvc/can'
+import type { Override } from '../state/overrides'
 
 /** A value of the configuration whose form is known only to the device family that reads it. */
 export type ConfigRecord = Record<string, unknown>
@@ -41,9 +44,27 @@ export function actionOf(circuit: Circuit | undefined, action: string): CommandL
 
 /** A configuration variable of the module, reported in DGN 5FCE. */
 export interface CvCircuit extends Circuit {
+  /** The bank it must come from, one hex digit. */
   cvBank?: string
   waitForInitCvStatus?: boolean
-  currentCan?: number
+  /** It acts only when it is on: `opposite`, and an `oppositeCondition` that holds, each turn that round. */
+  noOff?: boolean
+  opposite?: boolean
+  oppositeCondition?: Condition
+  /** The messages that depend on it. */
+  processWarning?: string[]
+  /** The field that takes the value of `altOpt2`, `altOpt3` ... when an option frame reports that number. */
+  replace?: string
+  /** What the bus reported last, and whether that means on. */
+  currentCan?: CanData
+  currentState?: unknown
+  /** The variable that hears nothing while this one is on. */
+  lockCV?: string
+  /** What it puts in place of other values while it is on. */
+  override?: Override | Override[]
+  /** Its value to that of the park brake, or to the fan speeds of its room. */
+  parkBrakeStatus?: Record<string, number>
+  options?: Record<string, unknown>
 }
 
 /** One section of the document's circuits: the circuits that one status message reports. */
@@ -96,8 +117,85 @@ export interface CoachConfig {
   coach?: Coach
   DGN: { command: Record<string, string>; status: Record<string, string> }
   circuits: Record<string, CircuitSection>
-  /** Sections that one device family each reads: views, tanks, power, Hvac, shades ... */
+  /** Which screens the coach has. */
+  views: Record<string, boolean>
+  power: { acPower: { generator: { genStatusBar?: unknown } } }
+  /** The CAN instance of the coach's main controller module in hex digits. */
+  QMDInstance?: string | number
+  style?: Style
+  displayMake?: boolean
+  waitForStatus?: boolean
+  /** Screen to the path of its picture under img/. */
+  iconOverride?: Record<string, string>
+  appOptions?: { lightpage?: ConfigRecord }
+  canVariables?: ConfigRecord
+  systemInfo?: ConfigRecord
+  actionItems?: unknown
+  options?: unknown[]
+  nameArray?: ConfigRecord
+  messageCenter?: { present?: boolean; additionalMessages?: ConfigRecord; removeMessages?: string[] }
+
+  tanks?: ConfigRecord
+  tankHeater?: boolean
+  aquaGo?: unknown
+  aquaGoNoAntiFreeze?: boolean
+  aquaHot?: { commands?: Record<string, AquaHotCommand> }
+  /** The title of the machines' page. */
+  machineName?: string
+
+  /** Rooms by name or as records. */
+  lightButtons?: (string | Partial<RoomRecord>)[]
+  lightMasterAdditions?: MasterAdditions
+  roomMasterAdditions?: Record<string, MasterAdditions>
+  roomMasterExclusions?: Record<string, RoomExclusions>
+  customLightMaster?: CustomLightMaster
+  /** RGB zones: on dimmer circuits, or on either version of the module's own controller. */
+  rgb?: Record<string, RgbZone>
+  p8rgbv1?: Record<string, ConfigRecord>
+  p8rgbv2?: Record<string, ConfigRecord>
+  shades?: Record<string, { conditional?: Condition; [field: string]: unknown }>
+  shadeButtons?: string[]
+
+  /** Machinery to the text that the owner acknowledges before it moves. */
+  acknowledgementMessages?: Record<string, string>
+  /** The choice of a warning, and what must hold before each kind of machinery may move. */
+  warningMessages?: {
+    operatorsWarning?: string
+    userWarning?: string
+    customPopupWarning?: string
+    [machinery: string]: unknown
+  }
+  constantIgnitionWarning?: boolean
+  constantParkingWarning?: boolean
+  dependentIgnitionWarning?: boolean
+  dependentParkingWarning?: boolean
+  validSlides?: { slides: ConfigRecord[]; hide?: boolean }
+  leveling?: ConfigRecord
+
+  rero?: RadioCommands
+  fusionRadio?: RadioCommands
+  audio?: ConfigRecord
+  avZones?: string[]
+
+  goPowerOneBattery?: boolean
+  forceBrekHeatPump?: boolean
+  wifiRanger?: boolean
+  ignoreSecondaryCoachID?: boolean
+  requestSolarConfigStatus?: boolean
+  /** What one device family reads by itself, and sections for one floor plan, as `Lviews`. */
   [section: string]: unknown
+}
+
+export interface AquaHotCommand {
+  hide?: boolean
+  [action: string]: CommandList | boolean | undefined
+}
+
+export interface RadioCommands {
+  /** The CAN identifier of the radio's commands. */
+  volumeDgn?: string
+  volumeZones?: string[]
+  [name: string]: unknown
 }
 
 /** How a document travels between the file store, the cache, the module and the relay server. */

@@ -1,9 +1,238 @@
-import { Service } from '../core/Service'
+import { addOperations, Service } from '../core/Service'
+import { isRecord, storedJson, storedNumber } from '../core/stored'
+import type { Timer } from '../core/timers'
+import { application } from './application'
+import { avData } from './avData'
+import type { ConfigEnvelope, CvCircuit } from './CoachConfig'
+import { circuits } from './circuits'
+import { conditionTargets } from './conditionTargets'
+import { usableEnvelope } from './document'
+import { findings } from './findings'
+import { type FloorPlanEntry, type FloorPlanTable, isFloorPlanTable } from './floorPlanTable'
+import { identity } from './identity'
+import { machinery } from './machinery'
+import { moduleExchange } from './moduleExchange'
+import { sections } from './sections'
+import { sources } from './sources'
+import { variableRequests } from './variableRequests'
 
-/** Gets the configuration document of the coach, keeps it in step with the module and applies it. */
+type Operations = typeof application &
+  typeof avData &
+  typeof circuits &
+  typeof conditionTargets &
+  typeof findings &
+  typeof identity &
+  typeof machinery &
+  typeof moduleExchange &
+  typeof sections &
+  typeof sources &
+  typeof variableRequests
+
+export interface ConfigLoaderSvc extends Operations {}
+
+/**
+ * Gets the configuration document of the coach, keeps it in step with the module and applies it.
+ *
+ * The phone's cached document is the reference: it is compared with the module's on every connection.
+ */
 export class ConfigLoaderSvc extends Service {
+  /** The document cached when the app started; while all configurations are tested, the one under test. */
+  config: ConfigEnvelope | undefined
+  /** The document that the coach was made of. */
+  inForce: ConfigEnvelope | undefined
+
+  // What the screens show of the exchange
+  /** The module's document is in order, as far as is known. */
+  remoteConfig = true
+  /** The phone has a document. */
+  localConfig = false
   downloading = false
   downloadingFailure = false
+  /** A document is being stored or applied. */
+  savingData = false
+  /** This phone writes the module's document. */
   writingConfig = false
+  /** Another phone does. */
   writeLocked = false
+  /** Seconds that the owner is asked to wait for the other phone. */
+  secondUserTimer = 120
+  /** The top of the exterior confirmation, in pixels. */
+  notchHeight = 0
+
+  // The configuration tester
+  configTestMode = false
+  /** Every floor plan is applied in turn; none is cached. */
+  testAllConfigs = false
+
+  // The coach's identity
+  floorPlanObj: FloorPlanTable['floorPlanObj'] = []
+  makeID: FloorPlanTable['makeID'] = {}
+  /** What the table says of this coach. */
+  floorPlanEntry: FloorPlanEntry | undefined
+  /** Why the coach is not known; null while it is. */
+  coachIdError: string | null = 'Error: 0-0-0-0-0'
+  /** How many times in a row the receive router found it unknown, and the timer of that check. */
+  noCoachIdYet = 0
+  validCoachID: Timer | undefined
+  /** Offers the choice of a floor plan by hand. */
+  showMFPButton = false
+  /** The identity comes from the coach's configuration variables, not from its broadcast. */
+  hasCustomID = false
+  ignoreSecondaryCoachID = false
+  /** An identity frame has come since the app started. */
+  identified = false
+  /** The identity variables that have come so far, by number. */
+  readonly identityParts = new Map<number, number>()
+
+  // The coach's configuration variables, by number
+  variables: Record<string, CvCircuit> | undefined
+  variablesRequested = false
+  /** Those whose first status the remote link waits for. */
+  cvCircuitsToWaitFor: Record<string, CvCircuit> = {}
+  /** The climate screen has been told on which zone to open. */
+  landed = false
+
+  // The exchange with the file store and the module
+  /** When a document was last downloaded and the floor-plan table last fetched, in milliseconds. */
+  lastCheck: number
+  floorPlanObjLastCheck: number
+  fetchingTable = false
+  /** The floor plan and the address of the download that runs. */
+  underWay: string | undefined
+  /** The next downloaded document goes to the module, whatever that has. */
+  forcedUpdate = false
+  /** The two documents were compared once: this run offers no further update. */
+  versionsCompared = false
+  versionRetries = 0
+  /** How many documents this connection has taken to the module unasked. */
+  writes = 0
+
+  /** Each wait has its own timer, so that none is ever pending twice. */
+  readonly waits = {
+    coachIdentity: this.services.timers.create(),
+    floorPlan: this.services.timers.create(),
+    cachedDocument: this.services.timers.create(),
+    moduleRead: this.services.timers.create(),
+    moduleVersion: this.services.timers.create(),
+    writeAlert: this.services.timers.create(),
+    writeLock: this.services.timers.create(),
+    writeLockCountdown: this.services.timers.create(),
+    variables: this.services.timers.create(),
+    secondaryCoachId: this.services.timers.create(),
+    avData: this.services.timers.create(),
+    exteriorMessages: this.services.timers.create(),
+    conditionTargets: this.services.timers.create(),
+  }
+
+  constructor(services: Service['services']) {
+    super(services)
+    const { RootState, Settings, SocketSvc, backendSvc, platform } = services
+    const { storage, lifeCycle } = platform
+    RootState.coach = {
+      year: '2020',
+      manufacturer: storage.get('coachManufacturer') || 'Ostrelin',
+      make: storage.get('coachMake') || 'Ostrelin',
+      model: Settings.cachedFloorPlanName || 'Halvorn',
+      minorVer: storage.get('minorVer') || 0,
+      ver: storage.get('coachVer') ?? 0,
+    }
+    backendSvc.devMode = storedJson(storage, 'devMode', value => typeof value === 'boolean') ?? false
+    this.lastCheck = storedNumber(storage, 'lastCheck') ?? 0
+    this.floorPlanObjLastCheck = storedNumber(storage, 'floorPlanObjLastCheck') ?? 0
+    this.#readCache()
+
+    SocketSvc.on('ready', () => this.moduleReady())
+    SocketSvc.on('writeLocked', event => this.moduleWriteLocked(event))
+    SocketSvc.on('writeLockGranted', event => this.moduleWriteLockGranted(event))
+    SocketSvc.on('writeUnlocked', event => this.moduleWriteUnlocked(event))
+    SocketSvc.on('setFloorPlan', push => this.takePushedDocument(push))
+    lifeCycle.on('ready', () => this.onDeviceReady())
+    lifeCycle.on('resume', () => {
+      console.log('Device resume')
+      backendSvc.resetOptFilter()
+    })
+  }
+
+  #readCache(): void {
+    const { Settings, platform } = this.services
+    const isCachedTable = (value: unknown): value is { data: FloorPlanTable } =>
+      isRecord(value) && isFloorPlanTable(value.data)
+    const table = storedJson(platform.storage, 'cachedfloorPlanObj', isCachedTable)
+    if (table) Object.assign(this, { floorPlanObj: table.data.floorPlanObj, makeID: table.data.makeID })
+    if (!Settings.cachedFloorPlan) return
+    try {
+      this.config = usableEnvelope(Settings.cachedFloorPlan)
+    } catch (error) {
+      this.forgetCache(error)
+    }
+  }
+
+  /** The module's document takes the place of a cached one that cannot be used. */
+  forgetCache(reason: unknown): void {
+    const { Settings } = this.services
+    this.reportUnusable('Cache', reason)
+    Settings.cachedFloorPlan = null
+    Settings.cachedFloorPlanName = null
+  }
+
+  onDeviceReady(): void {
+    const { RootState, platform } = this.services
+    this.getAVConfig(this.avConfigUrl)
+    if (RootState.configBuildMode) this.buildModeConfigLoad('Config', 'config.json')
+    if (this.config) this.#applyCached(this.config)
+    this.requestFloorplanObj(this.floorPlanObjUrl)
+    if (platform.device.platform === 'android') {
+      platform.page.fullScreen().catch(error => console.warn(`The system bars stay as they are: ${error}`))
+    }
+    this.adjustMarqueeMarkTop()
+  }
+
+  #applyCached(envelope: ConfigEnvelope): void {
+    try {
+      this.populateData(envelope)
+      // Until the module's version is known.
+      this.remoteConfig = false
+      this.localConfig = true
+    } catch (error) {
+      this.forgetCache(error)
+    }
+  }
+
+  /** Keeps the exterior confirmation clear of what the screen has at its top. */
+  adjustMarqueeMarkTop(): void {
+    const { device, page } = this.services.platform
+    const height = Math.max(page.width, page.height)
+    if (device.platform === 'android') this.notchHeight = 30
+    else if (height > 926) this.notchHeight = /ipad/i.test(device.model) ? 50 : 0
+    else this.notchHeight = height > 736 ? 70 : 40
+  }
+
+  /** Where documents come from; a development build may use a store of its own. */
+  get fileStore(): string {
+    const { build, RootState, backendSvc } = this.services
+    return !RootState.production && backendSvc.devMode ? build.developmentFileStore : build.fileStore
+  }
+
+  get floorPlanObjUrl(): string {
+    return `${this.fileStore}/files/floorPlan.json`
+  }
+
+  get avConfigUrl(): string {
+    return `${this.fileStore}/files/avConfig.json`
+  }
 }
+
+addOperations(
+  ConfigLoaderSvc,
+  application,
+  avData,
+  circuits,
+  conditionTargets,
+  findings,
+  identity,
+  machinery,
+  moduleExchange,
+  sections,
+  sources,
+  variableRequests,
+)

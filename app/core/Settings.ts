@@ -1,4 +1,99 @@
+import { VardaneFile } from '../../classes/Filter/VardaneFile'
 import { Service } from './Service'
 
-/** The link and module facts that survive a restart. */
-export class Settings extends Service {}
+/** The texts among the settings, with the key that each is stored under. */
+const texts = {
+  /** The BLE address of the paired module. */
+  blePairedDevice: 'blePairedDevice',
+  /** The name that it advertises. */
+  blePairedDeviceName: 'BLEName',
+  /** By which the relay server reaches this coach. */
+  coachId: 'coachID',
+  /** The floor plan whose configuration is cached. */
+  cachedFloorPlanName: 'cachedFloorPlanName',
+  /** The cached configuration in its envelope, as JSON. */
+  cachedFloorPlan: 'cachedFloorPlan',
+  /** The version of the AV data last exchanged with the module. */
+  avDataVersion: 'avDataVersion',
+  /** The AV data, as JSON. */
+  avData: 'avData',
+  bleVersion: 'bleVersion',
+  stmVersion: 'stmVersion',
+  wifiVersion: 'wifiVersion',
+  hwVersion: 'hwVersion',
+  /** The three firmware versions in one text. */
+  serverVersion: 'serverVersion',
+  /** By which the module and the relay server know this phone. */
+  deviceUUIDKey: 'deviceUUIDKey',
+  /** The link that was active last: "local" or "remote". */
+  activeSvc: 'activeSvc',
+}
+
+type Texts = { [name in keyof typeof texts]: string | null }
+
+export interface Settings extends Texts {}
+
+/**
+ * The link and module facts that survive a restart.
+ *
+ * Each is read from the store once, and written through when it is set; null removes it. What others change in the store
+ * is seen after the next start.
+ */
+export class Settings extends Service {
+  /** The AV data last read from the module. Not stored. */
+  avDataString: string | undefined
+  #blePinCode: string | null
+  #filterFile: VardaneFile | null
+
+  constructor(services: Service['services']) {
+    super(services)
+    const { storage, credentials } = services.platform
+    for (const [name, key] of Object.entries(texts)) {
+      let value = storage.get(key)
+      Object.defineProperty(this, name, {
+        get: () => value,
+        set: (next: string | null) => {
+          value = next
+          this.#store(key, next)
+        },
+      })
+    }
+    const filter = storage.get('filterFile')
+    this.#filterFile = filter === null ? null : VardaneFile.parse(filter)
+
+    this.#blePinCode = credentials.get('blePinCode')
+    const readableCopy = storage.get('blePinCode')
+    if (readableCopy !== null) this.blePinCode = this.#blePinCode ?? readableCopy
+  }
+
+  /** The PIN that pairs the phone with the module, six digits. Only the device's credential store keeps it. */
+  get blePinCode(): string | null {
+    return this.#blePinCode
+  }
+
+  set blePinCode(pin: string | null) {
+    const { storage, credentials } = this.services.platform
+    this.#blePinCode = pin
+    credentials.set('blePinCode', pin).then(
+      // Early versions kept a readable copy.
+      () => storage.remove('blePinCode'),
+      error => console.error(`The PIN was not stored: ${error}`),
+    )
+  }
+
+  /** The filter last written to the module or read from it. */
+  get filterFile(): VardaneFile | null {
+    return this.#filterFile
+  }
+
+  set filterFile(file: VardaneFile | null) {
+    this.#filterFile = file
+    this.#store('filterFile', file?.stringify() ?? null)
+  }
+
+  #store(key: string, value: string | null): void {
+    const { storage } = this.services.platform
+    if (value === null) storage.remove(key)
+    else storage.set(key, String(value))
+  }
+}

@@ -40,6 +40,28 @@ export function touch(action: GestureAction) {
   return gestures({ touch: action })
 }
 
+/** The short form for an element that acts when the finger leaves it, and not at all after a long press or a swipe. */
+export function release(action: GestureAction) {
+  return gestures({ touch: nothing, touchEnd: action, hold: nothing })
+}
+
+/** A touch as circuits know it: they are configured with a command list for each of these. */
+export type CircuitEvent = 'press' | 'pressRelease' | 'hold' | 'holdRelease'
+
+/** The short form for the key of a circuit: `{...circuitTouch(event => dgnSvc.configCan(circuit, event))}` */
+export function circuitTouch(action: (event: CircuitEvent) => void, holdInterval?: number) {
+  return gestures({
+    touch: () => action('press'),
+    touchEnd: () => action('pressRelease'),
+    hold: () => action('hold'),
+    holdInterval,
+    holdEnd: () => action('holdRelease'),
+  })
+}
+
+/** The tap of an element that acts only when the finger leaves it. */
+export const nothing: GestureAction = () => {}
+
 /** What the elements under a finger declared for this touch, the inner one first; read by the engine at the page's root. */
 const declarations = new WeakMap<Event, { element: Element; gestures: Gestures }[]>()
 
@@ -48,5 +70,210 @@ function declare(event: TouchEvent, declared: Gestures): void {
   declarations.set(event, [...(declarations.get(event) ?? []), { element, gestures: declared }])
 }
 
-/** Turns touches into taps, holds and swipes. */
-export class GestureEngine extends Service {}
+/** A finger that rests this long, in milliseconds, touches; one that first moves this far, in pixels, swipes. */
+const TOUCH_DELAY = 250
+const SWIPE_DISTANCE = 10
+const HOLD_INTERVAL = 1000
+
+/** What one finger has done since it came down. */
+interface Gesture {
+  /** The finger, and where on the page it came down. */
+  finger: number
+  x: number
+  y: number
+  /** Its latest event. */
+  event: Event
+  /** The element that it acts on, of several inside each other the outer one, and what that declares. */
+  element: Element
+  gestures: Gestures
+  /** Some action was performed: it is too late for a swipe. */
+  performed: boolean
+  touched: boolean
+  held: boolean
+  moved: boolean
+  swiped: boolean
+  /** Ends the listening to the finger. */
+  listening: AbortController
+}
+
+/**
+ * Turns touches into taps, holds and swipes.
+ *
+ * There is one gesture at a time, that of the finger that came down last. However a gesture ends, it also ends what it
+ * has started: a finger may be all that keeps an awning or a slide moving.
+ */
+export class GestureEngine extends Service {
+  #root: HTMLElement | undefined
+  #gesture: Gesture | undefined
+  readonly #touch = this.services.timers.create()
+  readonly #hold = this.services.timers.create()
+
+  /** Follows every finger on the page, and the mouse as if it were one. */
+  attach(root: HTMLElement): void {
+    this.#root = root
+    root.addEventListener('touchstart', event => this.#fingerDown(event), { passive: false })
+    new MutationObserver(() => {
+      if (this.#gesture?.element.isConnected === false) this.endHold()
+    }).observe(root, { childList: true, subtree: true })
+    followMouse(root)
+  }
+
+  /**
+   * Ends the gesture under way without waiting for the finger, because the platform took the touch away, the touched
+   * element has left the page or the app is about to pause. Nothing new is performed, only the end of what has begun.
+   */
+  endHold(): void {
+    const gesture = this.#gesture
+    if (!gesture) return
+    this.#forget()
+    const { touch, touchEnd, holdEnd } = gesture.gestures
+    if (gesture.held) this.#perform(gesture, 'holdEnd', holdEnd)
+    else if (gesture.touched && touch !== nothing) this.#perform(gesture, 'touchEnd', touchEnd)
+  }
+
+  #fingerDown(event: TouchEvent): void {
+    const declared = declarations.get(event)
+    if (!declared) return
+    if (this.#gesture?.performed) this.#fingerUp(this.#gesture)
+    this.#forget()
+
+    const { identifier, pageX, pageY } = event.changedTouches[0]
+    const gesture: Gesture = {
+      finger: identifier,
+      x: pageX,
+      y: pageY,
+      event,
+      ...declared[0],
+      performed: false,
+      touched: false,
+      held: false,
+      moved: false,
+      swiped: false,
+      listening: new AbortController(),
+    }
+    this.#gesture = gesture
+    this.#listen(gesture)
+    for (const { element, gestures } of declared) {
+      gesture.element = element
+      gesture.gestures = gestures
+      this.#begin(gesture)
+    }
+  }
+
+  /** Listens where the finger came down: its events go there even when a redraw has taken that element off the page. */
+  #listen(gesture: Gesture): void {
+    const target = gesture.event.target as HTMLElement
+    // Not passive, so that an action can keep the page from scrolling.
+    const options = { passive: false, signal: gesture.listening.signal }
+    const on = (type: 'touchmove' | 'touchend' | 'touchcancel', handler: (finger: Touch) => void) => {
+      const listener = (event: TouchEvent) => {
+        const finger = Array.from(event.changedTouches).find(({ identifier }) => identifier === gesture.finger)
+        if (!finger) return
+        gesture.event = event
+        handler(finger)
+      }
+      target.addEventListener(type, listener, options)
+    }
+    on('touchmove', finger => this.#fingerMoved(gesture, finger))
+    on('touchend', () => this.#fingerUp(gesture))
+    on('touchcancel', () => this.endHold())
+  }
+
+  #begin(gesture: Gesture): void {
+    const { touch, touchNow, touchEnd, hold, holdInterval = HOLD_INTERVAL, holdCondition } = gesture.gestures
+    if (hold && this.services.RootState.appState) {
+      this.#hold.every(holdInterval, () => this.#fingerHolds(gesture, holdCondition))
+    } else if (hold) {
+      this.#perform(gesture, 'touchEnd', touchEnd)
+    }
+    this.#perform(gesture, 'touchNow', touchNow)
+    this.#touch.after(TOUCH_DELAY, () => {
+      gesture.touched = true
+      this.#perform(gesture, 'touchStart', touch)
+    })
+  }
+
+  #fingerHolds(gesture: Gesture, condition = () => true): void {
+    gesture.held = true
+    gesture.performed = true
+    if (!this.services.RootState.appState) this.endHold()
+    else if (condition()) this.#perform(gesture, 'holdStart', gesture.gestures.hold)
+  }
+
+  #fingerMoved(gesture: Gesture, { pageX, pageY }: Touch): void {
+    const distance = Math.max(Math.abs(pageX - gesture.x), Math.abs(pageY - gesture.y))
+    if (distance < SWIPE_DISTANCE || gesture.moved || gesture.performed) return
+    this.#touch.stop()
+    this.#hold.stop()
+    gesture.moved = true
+    if (!gesture.gestures.swipeStart) return
+    gesture.swiped = true
+    this.#perform(gesture, 'swipeStart', gesture.gestures.swipeStart)
+    this.#markScrollers(true)
+  }
+
+  #fingerUp(gesture: Gesture): void {
+    this.#forget()
+    const { touch, touchEnd, holdEnd, swipeEnd } = gesture.gestures
+    if (!gesture.touched && !gesture.moved) this.#perform(gesture, 'touchStart', touch)
+    if (!gesture.held && !gesture.moved) this.#perform(gesture, 'touchEnd', touchEnd)
+    if (gesture.held) this.#perform(gesture, 'holdEnd', holdEnd)
+    if (gesture.swiped && swipeEnd) this.#perform(gesture, 'swipeEnd', touchEnd)
+  }
+
+  #perform(gesture: Gesture, step: GestureStep, action: GestureAction | undefined): void {
+    if (!action) return
+    gesture.performed = true
+    try {
+      action(Object.assign(gesture.event, { customType: step }))
+    } catch (error) {
+      console.error(error)
+    }
+    this.services.RootState.apply()
+  }
+
+  #forget(): void {
+    this.#touch.stop()
+    this.#hold.stop()
+    this.#gesture?.listening.abort()
+    if (this.#gesture?.swiped) this.#markScrollers(false)
+    this.#gesture = undefined
+  }
+
+  /** Marks what must not scroll during a swipe. */
+  #markScrollers(swiping: boolean): void {
+    for (const element of this.#root?.querySelectorAll('.wontScroll') ?? []) {
+      element.classList.toggle('scrollBlock', swiping)
+    }
+  }
+}
+
+/** Makes the mouse one more finger: what it does while its main button is down reaches the page as touch events. */
+function followMouse(root: HTMLElement): void {
+  let target: EventTarget | null = null
+
+  const tell = (type: string, { pageX, pageY, clientX, clientY }: PointerEvent) => {
+    const finger = { identifier: -1, target, pageX, pageY, clientX, clientY }
+    const touches = type === 'touchstart' || type === 'touchmove' ? [finger] : []
+    const event = new Event(type, { bubbles: true, cancelable: true })
+    target?.dispatchEvent(Object.assign(event, { touches, targetTouches: touches, changedTouches: [finger] }))
+  }
+
+  root.addEventListener('pointerdown', event => {
+    if (event.pointerType !== 'mouse' || event.button !== 0) return
+    target = event.target
+    tell('touchstart', event)
+  })
+
+  const follow = (event: PointerEvent) => {
+    if (event.pointerType !== 'mouse' || !target) return
+    const isDown = (event.buttons & 1) === 1
+    tell(event.type === 'pointercancel' ? 'touchcancel' : isDown ? 'touchmove' : 'touchend', event)
+    if (!isDown) target = null
+  }
+  for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const) {
+    root.ownerDocument.addEventListener(type, follow)
+  }
+  // An icon that the mouse starts to drag would end the touch.
+  root.addEventListener('dragstart', event => event.preventDefault())
+}

@@ -1,4 +1,144 @@
+import { TovrikDevice } from '../../classes/Devices/TovrikDevice'
+import type { HomeLayout } from '../state/backendSvc'
+import type { HomeDiv } from './HomeDiv'
+import type { CallLocation } from './navSvc'
 import { Service } from './Service'
 
+/** The height of a row of four icons in the footer. */
+const ROW = 60
+
 /** The frame around every screen: footer, help, home layout. */
-export class NavCtrl extends Service {}
+export class NavCtrl extends Service {
+  /** The footer is pinned open. */
+  navIsLocked: boolean
+  /** The footer is open: all its icons are in view, not only the first row. */
+  navigationLock: boolean
+  /** The window as it was when the panel started. */
+  readonly width: number
+  readonly height: number
+
+  constructor(services: Service['services']) {
+    super(services)
+    const { storage, page, lifeCycle, device } = services.platform
+    this.navIsLocked = storage.get('navIsLocked') === 'true'
+    this.navigationLock = this.navIsLocked
+    this.width = page.width
+    this.height = page.height
+    lifeCycle.on('ready', () => services.SocketSvc.setDevice(device))
+  }
+
+  // Screens
+
+  /** See `changeScreen` of `RootState`. */
+  changeScreen(screen: string, footerFlag?: 'footer', subPage?: string, callLocation?: CallLocation): void {
+    this.services.navSvc.changeScreen(screen, subPage, callLocation)
+    if (!footerFlag || this.navigationLock) this.toggleFooter()
+  }
+
+  openSettingsPage(): void {
+    this.changeScreen('settings', 'footer')
+    this.getConnectedNetwork()
+  }
+
+  /** Turns help on or off. The help of the exterior screens ends on their confirmation page. */
+  toggleHelp(page?: string): void {
+    const { navSvc } = this.services
+    navSvc.showHelp = !navSvc.showHelp
+    if (page === 'exterior') this.changeScreen('exteriorConfirm', 'footer')
+  }
+
+  // Footer
+
+  /** How far the footer's lower edge is from that of the screen. */
+  get footerOffset(): string {
+    return this.navigationLock || this.services.backendSvc.customizeHome ? '0px' : this.#closedOffset()
+  }
+
+  /** Leaves the first row of icons in view. */
+  #closedOffset(): string {
+    const rows = Math.ceil(this.services.backendSvc.numIcons / 4)
+    // Phones of this size have higher rows, which keep clear of the bar at the lower edge of the screen.
+    if (this.width === 375 && this.height === 812) return ['0px', '0px', '-122px'][rows] ?? '-210px'
+    return `-${Math.abs((rows - 1) * ROW - 1)}px`
+  }
+
+  /** Opens or closes the footer, a pinned one only with `override`. */
+  toggleFooter(override = false): void {
+    if (this.navIsLocked && !override) return
+    this.toggleNavLock('unlocked')
+    this.navigationLock = !this.navigationLock
+  }
+
+  /** Pins the open footer, or releases it. */
+  toggleNavLock(state: 'locked' | 'unlocked'): void {
+    this.navIsLocked = state === 'locked'
+    this.services.platform.storage.set('navIsLocked', String(this.navIsLocked))
+  }
+
+  /** See `recalculateNav` of `RootState`. */
+  recalculateNav(): void {
+    const { backendSvc } = this.services
+    if (backendSvc.customizeHome) return
+    backendSvc.numberOfIcons(backendSvc.views)
+    if (!this.navIsLocked) this.navigationLock = false
+  }
+
+  // Home layout
+
+  /** Keeps the owner's choice of widgets. The footer stays open, but not pinned. */
+  saveCustomHome(layout: HomeLayout): void {
+    for (const widget of widgetsOf(layout)) widget.present = widget.checked
+    this.services.platform.storage.set('customHome', JSON.stringify(Object.values(layout)))
+    this.toggleNavLock('unlocked')
+    this.navigationLock = true
+  }
+
+  /** Chooses every widget again, in the first order. What is stored stays until the next save. */
+  resetHomeDefault(layout: HomeLayout): void {
+    layout.divViews = 1
+    for (const widget of widgetsOf(layout)) {
+      widget.present = true
+      widget.checked = true
+      widget.order = layout.divViews++
+    }
+    this.services.backendSvc.contentAreaObj = layout
+  }
+
+  // What pages ask for
+
+  /** The first climate zone that is not hidden. */
+  getFirstHvacZone(): string | undefined {
+    const { Hvac, hvacButtons } = this.services.hvacSvc
+    return hvacButtons?.find(room => !Hvac[room]?.hidden) ?? hvacButtons?.[0]
+  }
+
+  updateCurrentRGBZone(): void {
+    this.services.lightSvc.updateCurrentRGBZone()
+  }
+
+  getConnectedNetwork(): void {
+    this.services.bleSocketSvc.getConnectedNetwork()
+  }
+
+  /** The devices on the CAN bus that tell enough of themselves to be shown. */
+  getDeviceList(): TovrikDevice[] {
+    const { deviceList } = this.services.dgnSvc
+    return deviceList?.devices.filter(device => device instanceof TovrikDevice) ?? []
+  }
+
+  /** Absent, or an empty text, list or record. */
+  isEmpty(value: unknown): boolean {
+    if (value === undefined || value === null || value === '') return true
+    return typeof value === 'object' && Object.keys(value).length === 0
+  }
+
+  /** Despite its name, whether a text holds anything but letters and digits. */
+  isAphaNumeric(value: unknown): boolean {
+    return typeof value === 'string' && /[^A-Za-z0-9]/.test(value)
+  }
+}
+
+/** The widgets that were made. */
+function widgetsOf(layout: HomeLayout): HomeDiv[] {
+  return Object.values(layout).filter((entry): entry is HomeDiv => typeof entry === 'object' && 'refName' in entry)
+}

@@ -1,4 +1,177 @@
+import type { Services } from '../services'
 import { Service } from './Service'
 
+/** While one of these is on view, the footer highlights its settings icon. */
+const settingsScreens = [
+  'settings',
+  'advSettings',
+  'networkSettings',
+  'wifiSettings',
+  'ethernetSettings',
+  'editPairedDevice',
+  'pairedDevices',
+  'reconnectionTimerSelection',
+  'options',
+  'colorSelection',
+  'personalizePage',
+  'pickSubPage',
+  'homePageSelector',
+  'resetFavoritesWarning',
+  'manualFloorplanSelectionWarning',
+  'deviceList',
+  'circuitStatus',
+  'diagnostics',
+  'aquahotDiagnostics',
+]
+
+const powerScreens = ['acSettings', 'dcSettings', 'emsSettings', 'icStatus', 'icStatus2']
+
+const heaterScreens = ['diagnostics', 'aquahotDiagnostics']
+
+/** Where a request for a screen comes from, as far as it matters. */
+export type CallLocation = 'navBar' | 'hvacWidget'
+
+/** What happens when a screen is left. */
+const leaveActions: Record<string, (services: Services) => void> = {
+  lights: ({ lightSvc }) => lightSvc.setFavoritesMode(false),
+  fans({ hvacSvc }) {
+    if (hvacSvc.hvacButtons) hvacSvc.currentHvacZone = firstZone(hvacSvc.hvacButtons)
+  },
+  exterior: ({ exteriorSvc }) => exteriorSvc.clearAcknowledgements(),
+}
+
+/** What happens when a screen comes on view. */
+const enterActions: Record<string, (services: Services, subPage?: string, callLocation?: CallLocation) => void> = {
+  lights({ lightSvc }) {
+    if (!lightSvc.lightButtons) return
+    lightSvc.getLightButtons()
+    const [first] = lightSvc.activeLightButtons
+    if (first) lightSvc.currentLightZone = first.name
+  },
+  emsSettings: ({ powerSvc }) => powerSvc.requestChargeRate(),
+  fans: selectAirZone,
+  floorHeat: selectAirZone,
+  hvac: selectHvacZone,
+  externalHvacDevice: selectHvacZone,
+  vdAVZone: ({ RootState, av_qv_Svc }) => RootState.loadAV(av_qv_Svc.currentZone.toUpperCase()),
+  shades({ shadeSvc }) {
+    if (shadeSvc.shadeButtons) shadeSvc.currentShadeZone = shadeSvc.shadeButtons[0]
+  },
+  seating({ seatingSvc }, subPage) {
+    if (subPage) seatingSvc.changePage(subPage)
+  },
+  exterior: enterExterior,
+}
+
+function firstZone(hvacButtons: string[] | undefined): string {
+  return hvacButtons?.[0] ?? 'front'
+}
+
+function lowerFirst(text: string): string {
+  return text.charAt(0).toLowerCase() + text.slice(1)
+}
+
+function selectAirZone({ hvacSvc }: Services, subPage?: string): void {
+  hvacSvc.currentHvacZone = subPage ? lowerFirst(subPage) : firstZone(hvacSvc.hvacButtons)
+}
+
+function selectHvacZone({ hvacSvc }: Services, subPage?: string, callLocation?: CallLocation): void {
+  const { hvacButtons, defaultHvacSubpage } = hvacSvc
+  if (!hvacButtons) return
+  if (!subPage || !hvacButtons.includes(subPage)) {
+    hvacSvc.currentHvacZone = firstZone(hvacButtons)
+    return
+  }
+  const opensOnFirst = defaultHvacSubpage === 'hvacButtons[0]' && callLocation !== undefined
+  hvacSvc.currentHvacZone = lowerFirst(opensOnFirst ? hvacButtons[0] : subPage)
+}
+
+/** Opens the exterior screen on a page that the coach has, or goes where its machinery is. */
+function enterExterior({ navSvc, exteriorSvc, dgnSvc, RootState }: Services): void {
+  if (exteriorSvc.enhancedSlideSafetyPage) exteriorSvc.setEnhancedSlideSafetyPage()
+  if (exteriorSvc.hasSlides) return
+  if (exteriorSvc.hasAwnings) {
+    if (exteriorSvc.exteriorPage === 'slide') exteriorSvc.setExteriorPage('awning')
+  } else if (exteriorSvc.hasLifts) {
+    navSvc.changeScreen('lifts')
+  } else if (RootState.hasMachine && dgnSvc.machinesNotEmpty) {
+    exteriorSvc.setExteriorPage('machine')
+  } else {
+    navSvc.changeScreen('home')
+  }
+}
+
 /** Which screen is on view, and what happens on the way from one to the next. */
-export class NavSvc extends Service {}
+export class NavSvc extends Service {
+  currentScreen = 'home'
+  /** The help of every screen covers it. */
+  showHelp = false
+  /** The current screen belongs to the settings. */
+  onSettings = false
+  /** The Ethernet page holds edits that are not saved; it is not left before the owner has decided about them. */
+  staleDataExists = false
+  staleDataWarning = false
+  /** The screen that was asked for meanwhile. */
+  heldPage: string | false = false
+
+  /** The current screen belongs to the power page. */
+  powerPageNavStatus(): boolean {
+    return powerScreens.includes(this.currentScreen)
+  }
+
+  /** Shows a screen, if need be on one of its zones or tabs. */
+  changeScreen(screen: string, subPage?: string, callLocation?: CallLocation): void {
+    if (this.currentScreen === 'ethernetSettings' && this.staleDataExists) {
+      this.heldPage = screen
+      this.staleDataWarning = true
+      return
+    }
+    const [page, zone] = screen === 'hvac' ? this.#hvacPageType(subPage) : [screen, subPage]
+    if (page === 'exteriorConfirm') this.#networkWakeCommand()
+    this.#leavePage(page)
+    this.currentScreen = page
+    if (page === 'vdAVZone') {
+      const { RootState } = this.services
+      RootState.showAVzones = true
+      RootState.showAVremote = false
+    }
+    this.#goToPage(page, zone, callLocation)
+    this.heldPage = false
+  }
+
+  /** A climate device of another maker has a screen of its own, which opens on the first zone. */
+  #hvacPageType(zone?: string): [screen: string, zone?: string] {
+    const { Hvac, hvacButtons } = this.services.hvacSvc
+    const isExternal = hvacButtons && zone && Hvac[zone]?.type === 'externalDevice'
+    return isExternal ? ['externalHvacDevice', hvacButtons[0]] : ['hvac', zone]
+  }
+
+  /** The chassis tells whether the coach is parked, which machinery must know; this bridge sleeps until it is asked. */
+  #networkWakeCommand(): void {
+    const { powerSvc, dgnSvc } = this.services
+    if (powerSvc.power.dcPower?.chassis?.chassisBridge?.type?.toLowerCase() !== 'midcity') return
+    dgnSvc.canHandler(['can,0x18EFFC00,0x02,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF,0x02'])
+  }
+
+  #leavePage(next: string): void {
+    const { RootState, powerSvc } = this.services
+    this.onSettings = false
+    if (next !== this.currentScreen) this.#endHeaterTest(this.currentScreen)
+    leaveActions[this.currentScreen]?.(this.services)
+    RootState.cancelAgs()
+    powerSvc.genStartRequested = false
+    powerSvc.remoteConfirm = false
+  }
+
+  #goToPage(screen: string, subPage?: string, callLocation?: CallLocation): void {
+    this.#endHeaterTest(screen)
+    if (settingsScreens.includes(screen)) this.onSettings = true
+    enterActions[screen]?.(this.services, subPage, callLocation)
+  }
+
+  /** The hydronic heater is tested only while somebody watches. */
+  #endHeaterTest(screen: string): void {
+    const { RootState } = this.services
+    if (heaterScreens.includes(screen) && RootState.currentAqhPage.startsWith('test')) RootState.currentAqhPage = 'home'
+  }
+}

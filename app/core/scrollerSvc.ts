@@ -1,4 +1,81 @@
 import { Service } from './Service'
 
+/** What a screen asks for with a wheel picker. */
+export interface WheelDefinition {
+  /** Groups of columns, shown side by side. */
+  wheels: { data: (string | number)[] }[][]
+  /** Called however the picker closes; it does nothing while `cancelled` of `scrollerSvc` is set. */
+  onClose(event: WheelEvent, picker: WheelPicker): void
+  /** Called just before that. */
+  onBeforeClose?(event: WheelEvent, picker: WheelPicker): void
+  /** "Cancel" and "Set" unless given; any other than "Cancel" confirms. */
+  buttons?: string[]
+}
+
+export interface WheelEvent {
+  /** The chosen value of every column, with spaces between them. */
+  valueText: string
+  /** The button that closes the picker. */
+  button: string
+}
+
+/** An opened picker. */
+export interface WheelPicker {
+  definition: WheelDefinition
+  columns: { data: (string | number)[] }[]
+  /** The position of the chosen value in each column; a new list turns the columns there. */
+  chosen: number[]
+  shown: boolean
+}
+
 /** The wheel pickers that screens can open. */
-export class ScrollerSvc extends Service {}
+export class ScrollerSvc extends Service {
+  /** By the key that a screen gives to `openWheel` of `RootState`. */
+  readonly wheels: Record<string, WheelDefinition> = {}
+  /** The picker that was opened last was cancelled. */
+  cancelled = false
+  /** The value key with which it was opened. */
+  currentSelector = ''
+
+  // Value members: a value key names the one whose text a picker starts with.
+  startTime = this.services.platform.storage.get('startTime') ?? '10:00 pm'
+
+  /** See `openWheel` of `RootState`. */
+  openWheel(valueKey: string, wheelKey: string): void {
+    const { RootState, timers } = this.services
+    this.cancelled = false
+    const definition = this.wheels[wheelKey]
+    if (!definition) return
+    const columns = definition.wheels.flat()
+    RootState.scroller = { definition, columns, chosen: columns.map(() => 0), shown: false }
+    this.currentSelector = valueKey
+    timers.after(500, () => this.#show(valueKey))
+  }
+
+  /** Closes the open picker by one of its buttons. */
+  closeWheel(button: string): void {
+    const picker = this.services.RootState.scroller
+    if (!picker) return
+    picker.shown = false
+    const { definition, columns, chosen } = picker
+    const event = { valueText: columns.map(({ data }, column) => data[chosen[column]]).join(' '), button }
+    definition.onBeforeClose?.(event, picker)
+    if (button === 'Cancel') this.cancelled = true
+    definition.onClose(event, picker)
+  }
+
+  #show(valueKey: string): void {
+    const picker = this.services.RootState.scroller
+    if (!picker) return
+    const value: unknown = Reflect.get(this, valueKey)
+    const isValue = typeof value === 'string' || typeof value === 'number'
+    picker.chosen = positions(picker.columns, String((isValue && value) || 'Default').replace(':', ' '))
+    picker.shown = true
+  }
+}
+
+/** Where the columns hold the words of a text; the only column holds all of it. The first value if they don't. */
+function positions(columns: WheelPicker['columns'], text: string): number[] {
+  const words = columns.length === 1 ? [text] : text.split(' ')
+  return columns.map(({ data }, column) => Math.max(0, data.map(String).indexOf(words[column])))
+}

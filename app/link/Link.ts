@@ -1,3 +1,4 @@
+import type { DeviceInformation } from '../../platform/Platform'
 import type { CanCommand, CanRxFrame, CanTxFrame } from '../rvc/can'
 
 export type LinkKind = 'local' | 'remote'
@@ -22,6 +23,7 @@ export interface Link {
   processCAN: (frames: CanRxFrame[]) => void
 
   setActive(active: boolean): void
+  /** Frames that were handed over before still get out: the last one may be what stops a slide. */
   closeConnection(): void
   // biome-ignore lint/suspicious/noExplicitAny: module name and address on one link, coach id and PIN on the other
   pair(...args: any[]): void
@@ -38,6 +40,7 @@ export interface Link {
   getHardwareVersion(): string
   getServerConnectionStatus(): ServerConnection
 
+  // The local link alone carries the configuration.
   writeConfig?(envelope: string, done: () => void, failed: (error: unknown) => void): void
   requestConfig?(done: (envelope: { data: unknown }) => void, failed: (error: unknown) => void): void
   requestConfigVersion?(done: (version: string) => void, failed: (error: unknown) => void): void
@@ -46,4 +49,12 @@ export interface Link {
 export interface ServerConnection {
   status: string
   transport: string
+}
+
+/** The phone as the module and the relay server know it. */
+export interface PhoneIdentity extends DeviceInformation {
+  /** Made once per installation; it outlasts a pairing. */
+  deviceUUIDKey: string
+  /** The coach at the relay server, once the phone was paired there. */
+  coachID: string | null
 }

@@ -1,41 +1,191 @@
-import { Service } from '../core/Service'
-import type { CanCommand, CanRxFrame, CanTxFrame } from '../rvc/can'
-import type { Link, LinkHandler, ServerConnection } from './Link'
+import type { BleConnection } from '../../classes/BLE/BleConnection'
+import type { BleConnectionFactory, FoundDevice } from '../../classes/BLE/BleConnectionFactory'
+import type { FilterDefinition } from '../../classes/Filter/FilterDefinition'
+import type { prepCanIn } from '../../classes/Filter/prepCanIn'
+import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
+import { addOperations, Service } from '../core/Service'
+import type { CanRxFrame } from '../rvc/can'
+import { bleAuthentication } from './bleAuthentication'
+import { type AvData, bleAvData } from './bleAvData'
+import { bleCan } from './bleCan'
+import { bleEvents } from './bleEvents'
+import { bleFiles } from './bleFiles'
+import { bleIrGateways } from './bleIrGateways'
+import { bleLifeCycle } from './bleLifeCycle'
+import { bleRequests, type SavedNetwork } from './bleRequests'
+import { bleSync } from './bleSync'
+import { firmwarePolicy } from './firmwarePolicy'
+import type { Link, ServerConnection } from './Link'
+import { LinkListeners } from './linkListeners'
 
-/** The link to the module over BLE. So far it never connects. */
+type Operations = typeof bleLifeCycle &
+  typeof bleAuthentication &
+  typeof bleSync &
+  typeof bleEvents &
+  typeof bleCan &
+  typeof bleFiles &
+  typeof bleAvData &
+  typeof bleRequests &
+  typeof bleIrGateways &
+  typeof firmwarePolicy
+
+export interface BleSocketSvc extends Operations {}
+
+/** The link to the module over BLE: it finds the paired module, proves its PIN and keeps the panel in step with it. */
 export class BleSocketSvc extends Service implements Link {
+  // The phone's Bluetooth, and the modules in reach
+  /** The adapter is on. */
+  enabled = false
+  scanning = false
+  /** What the last scan found, by address. */
+  bleDevices = new Map<string, FoundDevice>()
+  /** There once the device is ready. */
+  bleConnectionFactory: BleConnectionFactory | undefined
+
+  // The connection
+  /** The app uses this link. */
   active = false
+  /** The one connection that counts, open or not. */
+  connection: BleConnection | undefined
+  connecting = false
   isConnected = false
-  isAuthenticated = false
-  isSynced = false
+  /** The name of the paired module. */
+  BLEName = this.services.Settings.blePairedDeviceName
+  /** The link was given up for the other one: nothing connects until this one is chosen again. */
+  resting = false
+  /** The module to connect to once the old connection to it has closed, though it is not paired yet. */
+  pairingNext: { name: string; address: string } | undefined
+  readonly idle = this.services.timers.create()
+
+  // The PIN
   authenticating = false
+  isAuthenticated = false
+  /** "none", "Invalid Pin", "Reject Pin", "Timeout" ..., or the empty text when the last one went well. */
+  authenticationLastError = ''
+  /** The time until the module takes another PIN; below 0 when it did not say. */
+  pinCountdownMinutes = 0
+  pinCountdownSeconds = 0
+  lockOutTime = { minutes: -1, seconds: -1 }
+  readonly lockOut = this.services.timers.create()
+
+  // The sync
+  isSynced = false
+  /** The connection whose events the app gets. */
+  heard: BleConnection | undefined
+  /** The module refused this phone because its phone slots are full. */
+  tooManyDevices = false
+  /** A phone was removed from the module since. */
+  deviceRemoved = false
+  /** The addresses of the IR gateways that the app was told of. */
+  readonly gcDeviceList = new Set<string>()
+
+  // Events and frames
+  readonly listeners = new LinkListeners()
+  /** The module's own connection to the relay server. */
+  readonly serverConnection: ServerConnection = { status: 'disconnected', transport: 'none' }
+  /** Which bytes the module leaves out of its frames. Without it none can be read. */
+  canPrep: prepCanIn | undefined
   processCAN: (frames: CanRxFrame[]) => void = () => {}
-  #handlers = new Map<string, LinkHandler[]>()
+
+  // Files of the module
+  defaultFilter: FilterDefinition | null = null
+  /** Bytes of a configuration that is being written. */
+  amountDownloaded = 0
+  fileToWriteSize = 0
+  avData: AvData | undefined
+  /** The version of the module's AV data; empty when it has none. */
+  avDataVersion = ''
+  writingAvData = false
+  /** The module did not get the AV data that this phone has. */
+  avDataWriteFailed = false
+  readonly avDataReread = this.services.timers.create()
+
+  // The module's networks
+  connectedNetwork: SavedNetwork = { ssid: 'None' }
+  /** The way of the module to the internet: "Ethernet", or the name of a Wi-Fi network. */
+  networkConnection = 'None'
+
+  // Firmware
+  /** The module is updating its firmware. */
+  updatingFirmware = false
+  hwVersion: string
+  currentBLEVersion = ''
+  currentSTMVersion = ''
+  currentESPVersion = ''
+  /** Modules with an older main controller cannot be updated. */
+  replaceHardwareIfOlderThanSTMVersion = ''
+  /** The three versions that the panel expects, in one text. */
+  updateToFirmwareVersions = ''
+  fwIsOutOfDate = false
+  /** The owner is to be told now. */
+  fwOutOfDateWarning = false
+  hardwareNeedsReplaced = false
+  /** The addresses of the bundles that the module can be updated with. */
+  fwBundles: Record<string, string> = { latest: '', previous: '', latestESP: '' }
+  /** In ms: how long an update takes until the panel starts anew. */
+  appRestartTimerLength = 60_000
+  readonly internetCheck = this.services.timers.create()
+
+  /** What is wrong with the coach's identity shows on the screen. */
+  showCoachIdError = false
+
+  constructor(services: Service['services']) {
+    super(services)
+    const { platform, build, RootState } = services
+    RootState.fwUpdateReminders = this.readFwUpdateReminders()
+    this.hwVersion = services.Settings.hwVersion ?? '01.00'
+    this.setFwUpdateVersions()
+    this.listenToModule()
+    if (build.configBuildMode) this.pretendToBeReady()
+    else platform.lifeCycle.on('ready', () => this.openBluetooth())
+  }
+
+  /** A module and its PIN are known. */
+  get isPaired(): boolean {
+    const { blePairedDevice, blePinCode } = this.services.Settings
+    return blePairedDevice !== null && blePinCode !== null
+  }
 
   get isReady(): boolean {
     return this.isConnected && this.isAuthenticated && this.isSynced
   }
 
-  on(event: string, handler: LinkHandler): void {
-    this.#handlers.set(event, [...(this.#handlers.get(event) ?? []), handler])
+  /** The connection, if anything can be sent on it. That there is none is logged. */
+  openConnection(): BleConnection | undefined {
+    if (this.connection?.isConnected) return this.connection
+    console.log('No connection to VARDANE')
+    return undefined
   }
 
-  emit(_event: string): void {}
-  emitUnchanged(_event: string): void {}
-  setActive(active: boolean): void {
-    this.active = active
-  }
-  closeConnection(): void {}
-  pair(): void {}
-  unPair(): void {}
-  sendCAN(_frame: CanTxFrame): void {}
-  delayedCAN(_command: CanCommand): void {}
-  requestCurrentState(): void {}
-  requestCurrentStateByDgn(_dgn: string): void {}
-  getHardwareVersion(): string {
-    return '01.00'
-  }
-  getServerConnectionStatus(): ServerConnection {
-    return { status: 'disconnected', transport: 'none' }
+  /**
+   * Does something with the module as soon as the link is free. Without a connection it fails with "Disconnected".
+   *
+   * Failures are logged: whoever has no use for the result can leave it alone.
+   */
+  inTurn<Result>(work: (ticket: Ticket, connection: BleConnection) => Promise<Result>): Promise<Result> {
+    const connection = this.openConnection()
+    if (!connection) {
+      const failure = Promise.reject('Disconnected')
+      failure.catch(() => {})
+      return failure
+    }
+    return connection.takeTicket(ticket =>
+      // By now there may be another one to the same module, which what is sent here would confuse.
+      connection === this.connection ? work(ticket, connection) : Promise.reject('Disconnected'),
+    )
   }
 }
+
+addOperations(
+  BleSocketSvc,
+  bleLifeCycle,
+  bleAuthentication,
+  bleSync,
+  bleEvents,
+  bleCan,
+  bleFiles,
+  bleAvData,
+  bleRequests,
+  bleIrGateways,
+  firmwarePolicy,
+)

@@ -9,6 +9,10 @@ export class WebSocketSvc extends Service implements Link {
   isAuthenticated = false
   isSynced = false
   authenticating = false
+  /** The relay server keeps this phone out while the module updates its firmware. */
+  connectionBlockedDueToFWUpdate = false
+  /** The phone's push registration. */
+  registrationId: string | undefined
   processCAN: (frames: CanRxFrame[]) => void = () => {}
   #handlers = new Map<string, LinkHandler[]>()
 
@@ -32,6 +36,14 @@ export class WebSocketSvc extends Service implements Link {
   delayedCAN(_command: CanCommand): void {}
   requestCurrentState(): void {}
   requestCurrentStateByDgn(_dgn: string): void {}
+  /** Looks at intervals whether the paired module is in reach over BLE, and goes back to the local link if so. */
+  recheckForPairedDevice(): void {}
+  /** Keeps other phones off the relay server, as while the module updates its firmware. */
+  blockRemoteConnection(): void {}
+  unblockRemoteConnection(): void {}
+  /** Asks for the module's record of log-ins; it comes as an event. */
+  getAuthenticationLog(): void {}
+  clearAuthenticationLog(): void {}
   getHardwareVersion(): string {
     return '01.00'
   }

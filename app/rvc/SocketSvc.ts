@@ -1,4 +1,354 @@
+import type { DeviceInformation } from '../../platform/Platform'
+import type { ConfigFinding } from '../config/CoachConfig'
 import { Service } from '../core/Service'
+import { storedNumber } from '../core/stored'
+import type { Link, LinkHandler, LinkKind, PhoneIdentity, ServerConnection } from '../link/Link'
+import type { CanCommand, CanRxFrame, CanTxFrame } from './can'
+import { canTxFrame } from './canTxFrame'
+
+/** Seconds that the active link may be down before the other one is tried. */
+const PATIENCE = 60
+/** The wait for a look at the module over BLE that never ends. */
+const NEVER = 100
 
 /** The one door to the module: behind it stand the local and the remote link, one of them active. */
-export class SocketSvc extends Service {}
+export class SocketSvc extends Service {
+  /** Seconds left until the other link is tried. */
+  connectionCountDown = PATIENCE
+  /** Minutes on the remote link until the module is looked for over BLE; 100 means never. */
+  waitToScanForConnectedDevice: number
+  /** A configuration has been applied. */
+  configDataReady = false
+  /** What is wrong with the configuration. */
+  compiledErrors: ConfigFinding[] = []
+  /** Takes every list of received frames; installed by the receive router. */
+  processCANImpl: (frames: CanRxFrame[]) => void = () => {}
+
+  #links: Record<LinkKind, Link>
+  #active: LinkKind = 'local'
+  #countDown = this.services.timers.create()
+  /** The links are switched once per outage, or they would alternate while both are down. */
+  #countedDown = false
+  #rescan = this.services.timers.create()
+  /** How many commands went out. */
+  #commands = 0
+  #device: DeviceInformation
+
+  constructor(services: Service['services']) {
+    super(services)
+    const { bleSocketSvc, webSocketSvc, Settings, platform } = services
+    this.#links = { local: bleSocketSvc, remote: webSocketSvc }
+    this.#device = { ...platform.device }
+    this.waitToScanForConnectedDevice = storedNumber(platform.storage, 'bleReconnectTimer') ?? 1
+    Settings.activeSvc = 'local'
+    bleSocketSvc.active = true
+    for (const link of [bleSocketSvc, webSocketSvc]) link.processCAN = frames => this.processCAN(frames)
+    bleSocketSvc.on('ready', () => this.#enter(() => this.setActiveSocket('local')))
+    platform.lifeCycle.on('ready', () => this.#readAppState())
+    platform.lifeCycle.on('pause', () => this.#enter(() => this.#pause()))
+    platform.lifeCycle.on('resume', () => this.#enter(() => this.#resume()))
+  }
+
+  get #link(): Link {
+    return this.#links[this.#active]
+  }
+
+  /** Runs what an event from outside asks for, then shows what it changed. */
+  #enter(action: () => void): void {
+    try {
+      action()
+    } catch (error) {
+      console.error(error)
+    }
+    this.services.RootState.apply()
+  }
+
+  // Frames
+
+  /** Sends a command at once. Its record keeps the byte texts that were sent. */
+  sendCAN(command: CanCommand): void {
+    if (this.services.RootState.blockCan) return
+    const frame = canTxFrame(command)
+    if (!frame) {
+      console.log('CANID NOT DEFINED')
+      return
+    }
+    try {
+      this.#link.sendCAN(frame)
+      this.#commands++
+    } catch (error) {
+      console.error(error)
+      this.#sendLater(frame)
+    }
+  }
+
+  /** Tries once more, unless that could undo a newer command: a "move" must not follow its "stop". */
+  #sendLater(frame: CanTxFrame): void {
+    const commands = this.#commands
+    this.services.timers.after(3000, () => {
+      if (this.services.RootState.blockCan || this.#commands !== commands) return
+      console.debug(`Sending can message (delayed): ${JSON.stringify(frame)}`)
+      this.#link.sendCAN(frame)
+    })
+  }
+
+  /** Sends a command at the pace that the module keeps up with. */
+  delayedCAN(command: CanCommand): void {
+    this.#link.delayedCAN(command)
+    this.#commands++
+  }
+
+  /** Takes the frames of both links. */
+  processCAN(frames: CanRxFrame[]): void {
+    this.processCANImpl(frames)
+  }
+
+  requestCurrentState(): void {
+    this.#link.requestCurrentState()
+  }
+
+  /** Asks for the latest frames of one DGN, "0x1FEF3". */
+  requestCurrentStateByDgn(dgn: string): void {
+    this.#link.requestCurrentStateByDgn(dgn)
+  }
+
+  // Events and requests
+
+  /** Hears an event of whichever link is active when it arrives. */
+  on(event: string, handler: LinkHandler): void {
+    if (this.services.RootState.moduleType !== 'vardane') {
+      this.#link.on(event, args => this.#enter(() => handler(args)))
+      return
+    }
+    for (const link of Object.values(this.#links)) {
+      link.on(event, args => {
+        if (link === this.#link) this.#enter(() => handler(args))
+      })
+    }
+  }
+
+  emit(event: string, data?: unknown): void {
+    this.#link.emit(event, data)
+  }
+
+  emitUnchanged(event: string, data?: unknown, callback?: (answer: unknown) => void): void {
+    this.#link.emitUnchanged(event, data, callback)
+  }
+
+  /** Only the local link carries the configuration; on the remote one nothing happens. */
+  writeConfig(...request: Parameters<NonNullable<Link['writeConfig']>>): void {
+    this.#link.writeConfig?.(...request)
+  }
+
+  requestConfig(...request: Parameters<NonNullable<Link['requestConfig']>>): void {
+    this.#link.requestConfig?.(...request)
+  }
+
+  requestConfigVersion(...request: Parameters<NonNullable<Link['requestConfigVersion']>>): void {
+    this.#link.requestConfigVersion?.(...request)
+  }
+
+  /** The answer comes as an event, "authenticationLog" for one. */
+  getAuthenticationLog(): void {
+    if (this.#active === 'local') this.emit('getAuthenticationLog')
+    else this.services.webSocketSvc.getAuthenticationLog()
+  }
+
+  clearAuthenticationLog(): void {
+    if (this.#active === 'local') this.emit('clearAuthenticationLog')
+    else this.services.webSocketSvc.clearAuthenticationLog()
+  }
+
+  /** Keeps other phones off the relay server while the module updates its firmware. */
+  blockRemoteConnection(): void {
+    this.services.webSocketSvc.blockRemoteConnection()
+  }
+
+  unblockRemoteConnection(): void {
+    this.services.webSocketSvc.unblockRemoteConnection()
+  }
+
+  /** Takes the phone's push registration. */
+  registrationId(id: string): void {
+    this.services.webSocketSvc.registrationId = id
+  }
+
+  // The state of the active link
+
+  /**
+   * Pages ask this on every redraw, which also drives the switch between the links: while a paired module is out of
+   * reach, the countdown to the other link runs.
+   */
+  isConnected(): boolean {
+    const connected = this.#link.isConnected
+    if (connected || !this.services.Settings.blePinCode) this.#endCountDown()
+    else this.#runConnectionCountDown()
+    return connected
+  }
+
+  /** Connected, authenticated and synced. */
+  isReady(): boolean {
+    return this.#link.isReady
+  }
+
+  isPaired(): boolean | undefined {
+    return this.#link.isPaired
+  }
+
+  connecting(): boolean | undefined {
+    return this.#link.connecting
+  }
+
+  authenticating(): boolean {
+    return this.#link.authenticating
+  }
+
+  isAuthenticated(): boolean {
+    return this.#link.isAuthenticated
+  }
+
+  authenticationLastError(): string | null | undefined {
+    return this.#link.authenticationLastError
+  }
+
+  showCoachIdError(): boolean | undefined {
+    return this.#link.showCoachIdError
+  }
+
+  setShowCoachIdError(show: boolean): void {
+    this.#link.showCoachIdError = show
+  }
+
+  getHardwareVersion(): string {
+    return this.#link.getHardwareVersion()
+  }
+
+  getServerConnectionStatus(): ServerConnection {
+    return this.#link.getServerConnectionStatus()
+  }
+
+  // Pairing
+
+  /** With the module's name and address on the local link, with coach id and PIN on the remote one. */
+  pair(...credentials: Parameters<Link['pair']>): void {
+    this.#link.pair(...credentials)
+  }
+
+  unPair(): void {
+    this.#link.unPair()
+  }
+
+  setDevice(device: DeviceInformation): void {
+    this.#device = { ...device }
+  }
+
+  /** The phone as the module and the relay server know it. */
+  getDevice(): PhoneIdentity {
+    const { Settings, RootState } = this.services
+    Settings.deviceUUIDKey ??= `${this.#device.uuid}${Date.now()}`
+    RootState.alreadyPaired = Boolean(Settings.coachId)
+    return Object.assign(this.#device, { deviceUUIDKey: Settings.deviceUUIDKey, coachID: Settings.coachId })
+  }
+
+  // Which link is active
+
+  activeSocket(): LinkKind {
+    return this.#active
+  }
+
+  setActiveSocket(kind: LinkKind): void {
+    if (kind !== this.#active) this.reviveSocket(kind)
+  }
+
+  /** Makes a link active, and connects it anew if it already was. */
+  reviveSocket(kind: LinkKind): void {
+    const { Settings, RootState } = this.services
+    if (!(kind in this.#links)) {
+      console.error(`Invalid socket type: ${kind}`)
+      return
+    }
+    this.#link.setActive(false)
+    this.#active = kind
+    Settings.activeSvc = kind
+    this.connectionCountDown = 30
+    if (kind === 'local') RootState.vardaneServerConnection = false
+    else this.#awaitRescan()
+    this.#link.setActive(true)
+  }
+
+  switchConnection(): void {
+    this.#countDown.stop()
+    if (this.#active === 'local') {
+      this.setActiveSocket('remote')
+      this.services.RootState.changeScreen('home', 'footer')
+    } else {
+      this.setActiveSocket('local')
+    }
+  }
+
+  setWaitTimeForConnectedDevice(minutes: number): void {
+    this.services.platform.storage.set('bleReconnectTimer', String(minutes))
+    this.waitToScanForConnectedDevice = minutes
+    this.#awaitRescan()
+  }
+
+  /** Lets the remote link look for the module over BLE after a while. */
+  #awaitRescan(): void {
+    this.#rescan.stop()
+    if (this.waitToScanForConnectedDevice === NEVER) return
+    this.#rescan.after(this.waitToScanForConnectedDevice * 60_000, () =>
+      this.services.webSocketSvc.recheckForPairedDevice(),
+    )
+  }
+
+  #runConnectionCountDown(): void {
+    const { RootState, bleSocketSvc } = this.services
+    // A module whose phone slots are full stays on the local link: the owner is freeing one.
+    if (this.#countedDown || !RootState.appState || bleSocketSvc.tooManyDevices) return
+    this.#countedDown = true
+    if (bleSocketSvc.updatingFirmware) return
+    this.connectionCountDown = PATIENCE
+    this.#countDown.every(1000, () => {
+      if (this.connectionCountDown > 0) this.connectionCountDown--
+      else this.switchConnection()
+    })
+  }
+
+  #endCountDown(): void {
+    this.#countDown.stop()
+    this.connectionCountDown = PATIENCE
+    this.#countedDown = false
+  }
+
+  // Background and return
+
+  async #readAppState(): Promise<void> {
+    const { RootState, platform } = this.services
+    if (platform.device.platform !== 'ios') return
+    try {
+      RootState.appState = await platform.lifeCycle.isActive()
+    } catch (error) {
+      console.error(error)
+      RootState.appState = true
+    }
+  }
+
+  #pause(): void {
+    const { RootState, gestures } = this.services
+    // First of all, so that machinery which a finger keeps moving gets its stop while the link is open.
+    gestures.endHold()
+    RootState.resetDummyStatuses()
+    RootState.appState = false
+    this.#endCountDown()
+    this.#link.closeConnection()
+    console.log('Device Paused')
+  }
+
+  #resume(): void {
+    const { RootState } = this.services
+    RootState.appState = true
+    RootState.resetDummyStatuses()
+    this.reviveSocket('local')
+    console.log('Device Resumed')
+  }
+}

@@ -1,4 +1,153 @@
-import { Service } from '../core/Service'
+import type { Circuit } from '../config/CoachConfig'
+import { addOperations, Service } from '../core/Service'
+import type { Services } from '../services'
+import type { CanRxFrame } from './can'
+import { circuitStates } from './circuitStates'
+import { coachIdentity } from './coachIdentity'
+import { deviceMessages } from './deviceMessages'
+import { dispatchTable, type OperationName, type Row } from './dispatchTable'
+import { statusEntries } from './statusEntries'
+import { variableEntries } from './variableEntries'
+
+/** An entry of the dispatch table. */
+export interface DgnFunction {
+  functionCall(frame: CanRxFrame): void
+}
+
+/** Messages in which a device tells of itself: its faults, a long text (announced, then in packets), its configuration. */
+const deviceKeys = new Set(['FECA', 'ECFF', 'EBFF', 'FED8'])
+/** Messages whose byte 1 is the state of the circuit that byte 0 names. */
+const circuitKeys = new Set(['AABB', 'E210', 'FFB7'])
+
+type Operations = typeof circuitStates &
+  typeof coachIdentity &
+  typeof deviceMessages &
+  typeof statusEntries &
+  typeof variableEntries
+export interface SocketCanSvc extends Operations {}
 
 /** Routes every received frame to the service that decodes it. */
-export class SocketCanSvc extends Service {}
+export class SocketCanSvc extends Service {
+  /** Who reads a message, by its key; empty until a configuration has told the keys. */
+  readonly dgnFunctions = new Map<string, DgnFunction>()
+  /** The tanks whose readings come another way than by their standard status. */
+  readonly ignoreInstance = new Set<number>()
+  /** One for each of the solar chargers 0 to 6: it runs out when the charger has fallen silent. */
+  readonly allSolarTimers = Array.from({ length: 7 }, () => this.services.timers.create())
+  /** How many identity variables in a row came without a value. */
+  emptyAnswers = 0
+  #started = false
+  /** The keys that need no line in the log: every one gets at most one. */
+  readonly #known = new Set([...deviceKeys, ...circuitKeys])
+
+  constructor(services: Services) {
+    super(services)
+    services.SocketSvc.processCANImpl = frames => this.processCAN(frames)
+    const wait = services.timers.every(250, () => {
+      if (Object.keys(services.dgnSvc.status).length === 0) return
+      wait.stop()
+      this.#buildTable()
+      this.replayCoachId()
+    })
+  }
+
+  /** Takes a list of frames from the module. One that cannot be read costs the others nothing. */
+  processCAN(frames: CanRxFrame[]): void {
+    const { RootState, configLoaderSvc, platform } = this.services
+    configLoaderSvc.hasCustomID = platform.storage.get('hasCustomID') === 'true'
+    if (!this.#started) this.startIdentification()
+    this.#started = true
+    if (RootState.blockCan) return
+    for (const frame of frames) {
+      try {
+        this.#route(frame)
+      } catch (error) {
+        console.error(`CAN frame ${frame?.DGN}: ${error}`, error)
+      }
+    }
+    RootState.apply()
+  }
+
+  #route(frame: CanRxFrame): void {
+    const { dgnSvc } = this.services
+    const key = keyOf(frame)
+    frame.DGN = key
+    if (dgnSvc.canTrace) dgnSvc.saveCan(key, frame.data)
+    if (frame.data.length < 8) throw new Error('fewer than eight bytes')
+    if (deviceKeys.has(key) || key.startsWith('EF')) this.readDeviceMessage(frame)
+    this.#dispatch(frame)
+    if (circuitKeys.has(key)) this.readCircuitState(key, frame.data)
+  }
+
+  /** Hands a frame to whoever reads its message, or else to whoever reads its whole group of messages. */
+  #dispatch(frame: CanRxFrame): void {
+    const { DGN: key, data } = frame
+    const entry = this.dgnFunctions.get(key) ?? this.dgnFunctions.get(key.slice(0, 2))
+    if (key === 'AABB') {
+      this.readSensor(data)
+    } else if (entry) {
+      entry.functionCall(frame)
+      if (key === '5FCE') this.readIdentityVariable(data)
+    } else if (key === 'FACF' || key === '5FCE') {
+      this.readCoachId(key, data)
+    } else {
+      this.#mentionOnce(key)
+    }
+  }
+
+  #mentionOnce(key: string): void {
+    if (this.dgnFunctions.size === 0 || this.#known.has(key)) return
+    this.#known.add(key)
+    console.warn(`Unknown DGN ${key}`)
+  }
+
+  /** Done once: the keys stay those of the first configuration. */
+  #buildTable(): void {
+    const { dgnSvc, powerSvc } = this.services
+    const batterySystem = powerSvc.power.dcPower?.batterySystem || 'none'
+    for (const row of dispatchTable) {
+      const key = row.dgn ? dgnSvc.status[row.dgn] : row.key
+      if (!key || (row.batteryData && batterySystem === 'none')) continue
+      this.dgnFunctions.set(key, { functionCall: this.#reader(row, batterySystem) })
+    }
+    for (const key of Object.values(dgnSvc.status)) this.#known.add(key)
+  }
+
+  #reader({ data, frame, batteryData }: Row, batterySystem: string): DgnFunction['functionCall'] {
+    if (data) return received => this.call(data, received.data)
+    if (frame) return received => this.call(frame, received)
+    if (batteryData) return received => this.call(batteryData, received.data, batterySystem)
+    return () => {}
+  }
+
+  /** Runs an operation if there is one: a coach has only some of the devices. Tells whether there was. */
+  call(name: OperationName, ...args: unknown[]): boolean {
+    let owner: unknown
+    let member: unknown = this.services
+    for (const step of name.split('.')) {
+      owner = member
+      member = (owner as Record<string, unknown> | undefined)?.[step]
+    }
+    if (typeof member !== 'function') return false
+    member.apply(owner, args)
+    return true
+  }
+
+  /** What the configuration calls the circuit that has a number in one of its sections. */
+  refName(section: string, number: number): string | undefined {
+    const entry: Circuit | string | undefined = this.services.dgnSvc.circuits[section]?.[number]
+    return typeof entry === 'object' ? entry.refName : entry
+  }
+
+  /** That circuit. */
+  circuit(section: string, number: number): Circuit | undefined {
+    return this.services.RootState.circuits[this.refName(section, number) ?? '']
+  }
+}
+addOperations(SocketCanSvc, circuitStates, coachIdentity, deviceMessages, statusEntries, variableEntries)
+
+/** The key by which a message is routed: its DGN without the data page. */
+function keyOf({ DGN }: CanRxFrame): string {
+  if (!/^[0-9A-F]+$/i.test(DGN)) throw new Error('no DGN')
+  return (DGN.length === 5 ? DGN.slice(1) : DGN).toUpperCase()
+}

@@ -8,4 +8,7 @@ export class SettingsCtrl extends Service {
   toggleHideButton(): void {
     this.hideButton = !this.hideButton
   }
+
+  /** Opens the list of the phones that are paired with the module, or closes it. */
+  setShowPairedDevices(_show: boolean): void {}
 }

@@ -1,22 +1,217 @@
-import { Service } from '../core/Service'
+import type { Circuit, CircuitSection, CoachConfig, ConfigRecord } from '../config/CoachConfig'
+import { HomeDiv } from '../core/HomeDiv'
+import { addOperations, Service } from '../core/Service'
+import type { Services } from '../services'
+import { circuitPaths } from './circuitPaths'
+import { conditions } from './conditions'
+import { connectionProbes } from './connectionProbes'
+import { homeScreen } from './homeScreen'
+import { loadStatuses } from './loadStatuses'
+import { optionHandlers } from './optionHandlers'
+import { outputStatuses } from './outputStatuses'
+import { overrides } from './overrides'
+import { variables } from './variables'
+
+/** The widgets of the home screen in their fixed sequence. One that was not made yet is an empty record. */
+export type HomeLayout = Record<'divViews' | 'activeViews', number> &
+  Record<
+    | 'lightingDiv'
+    | 'seatingDiv'
+    | 'shadeDiv'
+    | 'locksDiv'
+    | 'tvLiftDiv'
+    | 'homeUtilDiv'
+    | 'actionDiv'
+    | 'hvacDiv'
+    | 'solarChargerDiv'
+    | 'goPowerDiv'
+    | 'tanksDiv'
+    | 'powerDiv',
+    Partial<HomeDiv>
+  >
+
+export type HomeWidget = Exclude<keyof HomeLayout, 'divViews' | 'activeViews'>
+
+type Operations = typeof circuitPaths &
+  typeof conditions &
+  typeof connectionProbes &
+  typeof homeScreen &
+  typeof loadStatuses &
+  typeof optionHandlers &
+  typeof outputStatuses &
+  typeof overrides &
+  typeof variables
+
+export interface BackendSvc extends Operations {}
 
 /** The state of the coach as its frames tell it, and which systems and screens it has. */
 export class BackendSvc extends Service {
   /** Screen or footer key to whether it is shown. */
-  views: Record<string, boolean> = {}
-  /** The same keys, and "settings", to an icon under public/. */
-  icons: Record<string, string> = {}
+  views: Record<string, boolean> = {
+    home: true,
+    hvac: true,
+    rero: false,
+    expand: true,
+    lights: true,
+    avZone: false,
+    shades: false,
+    emsPage: true,
+    settings: true,
+    exterior: true,
+    doorLocks: false,
+    powerPage: false,
+    acSettings: false,
+    dcSettings: false,
+    diagnosticsPage: false,
+  }
+  /** The same keys to an icon under public/img. */
+  icons: Record<string, string> = {
+    home: 'vardane/home.svg',
+    hvac: 'vardane/hvac.svg',
+    fans: 'vardane/fanWhite.svg',
+    seating: 'fonts/seat_ico-01.svg',
+    rero: 'vardane/radio_ico.svg',
+    fusionRadio: 'fusionRadio/fusionLogo.svg',
+    lights: 'vardane/light.svg',
+    p8rgbv2: 'vardane/rgbGrey.svg',
+    avZone: 'vardane/av_ico.svg',
+    shades: 'fonts/shade_ico.svg',
+    settings: 'vardane/sett.svg',
+    exterior: 'vardane/sAndA.svg',
+    lifts: 'fonts/lifts_ico-01.svg',
+    leveling: 'vardane/levelingIcon.svg',
+    doorLocks: 'fonts/door_ico.svg',
+    powerPage: 'vardane/agsIcon.svg',
+    acSettings: 'vardane/acPower.svg',
+    dcSettings: 'vardane/dcPower.svg',
+  }
+  contentAreaObj: HomeLayout = {
+    divViews: 1,
+    activeViews: 1,
+    lightingDiv: new HomeDiv(1, 'lightingDiv'),
+    seatingDiv: {},
+    shadeDiv: {},
+    locksDiv: {},
+    tvLiftDiv: {},
+    homeUtilDiv: {},
+    actionDiv: {},
+    hvacDiv: {},
+    solarChargerDiv: {},
+    goPowerDiv: {},
+    tanksDiv: {},
+    powerDiv: {},
+  }
+  /** The widgets that the home screen can draw; the coach gets no others. A family adds its own when its part lands. */
+  readonly drawnWidgets = new Set<HomeWidget>(['lightingDiv'])
   /** How many icons the footer shows. */
   numIcons = 0
   /** The home screen is being customised. */
   customizeHome = false
+  readonly customHomeWait = this.services.timers.create()
+  readonly climateRetry = this.services.timers.create()
   /** Phones are being removed because the module holds too many. */
   removingDevices = false
   /** The footer goes to the exterior page without asking first. */
   exteriorConfirmDisable = false
   devMode = false
+
+  // What the configuration says, as its records stand there
+  circuits: Record<string, CircuitSection> = { dcDim: { circuits: {} } }
+  acLoadCircuits: Record<string, Circuit> = {}
+  messageCenter: NonNullable<CoachConfig['messageCenter']> = {}
+  actionItems: unknown
+  /** The choices on the options page. */
+  options: unknown[] = []
+  nameArray: ConfigRecord = {}
+  canVariables: ConfigRecord | undefined
+  genStatusBar: unknown
+  systemInfo: ConfigRecord = {}
+  /** The solar pages want the charger's configuration status. */
+  requestSolarConfigStatus = false
+  /** The tank option that was applied last, in lower case. */
+  lastTankVal = ''
+  tvList: Record<string, Circuit> = {}
+  /** The names of some loads follow the room that they serve. */
+  dynamicEmsLoadNames = false
+
+  // What the coach reports
+  ignitionSwitchStatus = false
+  parkBrakeStatus = false
+  /** "showButton", "bedMoving", "hideButton" or "resetLift". */
+  bedLiftStatus: string | null = null
+  /** The colours of an indicator, by its value. */
+  readonly indicatorColors = ['rgba(0,0,0,1)', 'rgba(65,150,57,1)', 'rgba(236,255,78,1)', 'rgba(166,16,2,1)']
+  /** The faults that devices report, by source address. */
+  errorList: ConfigRecord = {}
+  /** The last option frame of every instance. */
+  readonly optCanfilter = new Map<number, string>()
+
+  /** The types of the variables that another one locks, by refName. */
+  readonly lockedCV = new Map<string, Circuit['type']>()
+  /** What `runOnce` runs, by name, and what waits for it. */
+  readonly running = new Set<string>()
+  readonly deferred: (() => void)[] = []
+
   /** Whether the phone reaches the internet, whether the status server answers, whether the module is connected to it. */
   internetConnection: boolean | null = null
   serverConnection: boolean | null = null
   moduleConnection: boolean | null = null
+
+  constructor(services: Services) {
+    super(services)
+    this.startProbes()
+  }
+
+  /** While it is on, a panel that is not in production reads the configurations that are being tried out. */
+  setDevMode(on: boolean): void {
+    this.services.platform.storage.set('devMode', String(on))
+    this.devMode = on
+  }
+
+  /** Once a phone was removed from a module that held too many, this one tries again. */
+  setRemovingDevices(removing: boolean): void {
+    const { bleSocketSvc } = this.services
+    this.removingDevices = removing
+    if (!bleSocketSvc.tooManyDevices || !bleSocketSvc.deviceRemoved) return
+    bleSocketSvc.tooManyDevices = false
+    bleSocketSvc.deviceRemoved = false
+    bleSocketSvc.retrySync()
+  }
+
+  /** 0 is released and 1 is set; anything else tells nothing. */
+  setParkBrake(value: number | undefined): void {
+    if (value === 0 || value === 1) this.parkBrakeStatus = value === 1
+  }
+
+  /** Lets the next option frame of every instance be read, even if it says the same as the one before. */
+  resetOptFilter(): void {
+    this.optCanfilter.clear()
+  }
+
+  /** Goes over to the remote link, or tells what it lacks. */
+  checkIfReadyForRemote(): void {
+    this.services.SocketSvc.switchConnection()
+  }
+
+  /** Puts values in place of the variables that the bytes of a configured command name. So far it knows none. */
+  processCanVariables(bytes: string[]): string[] {
+    for (const byte of bytes) {
+      if (/^\s*[+-]?\d/.test(byte)) continue
+      console.warn("There's something wonky in one of your CAN messages. Did you misname a variable?")
+    }
+    return bytes
+  }
 }
+
+addOperations(
+  BackendSvc,
+  circuitPaths,
+  conditions,
+  connectionProbes,
+  homeScreen,
+  loadStatuses,
+  optionHandlers,
+  outputStatuses,
+  overrides,
+  variables,
+)

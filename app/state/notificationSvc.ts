@@ -1,4 +1,7 @@
 import { Service } from '../core/Service'
 
 /** Push notifications. */
-export class NotificationSvc extends Service {}
+export class NotificationSvc extends Service {
+  /** Registers the phone with the push service. */
+  setupSns(): void {}
+}

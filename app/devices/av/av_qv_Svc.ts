@@ -1,8 +1,7 @@
-import type { ConfigRecord } from '../../config/CoachConfig'
 import { Service } from '../../core/Service'
 
 /** The audio-video zones. So far it keeps only which one is current. */
 export class AvQvSvc extends Service {
-  zones: ConfigRecord = {}
+  zones: string[] = []
   currentZone = ''
 }

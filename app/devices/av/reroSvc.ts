@@ -1,4 +1,12 @@
+import type { CircuitSection, RadioCommands } from '../../config/CoachConfig'
 import { Service } from '../../core/Service'
 
 /** The Rero radio. */
-export class ReroSvc extends Service {}
+export class ReroSvc extends Service {
+  /** Its buttons and their commands, and the circuits that tell their state, as the configuration has them. */
+  reroCommands: RadioCommands | undefined
+  reroStatuses: CircuitSection | undefined
+
+  /** Sorts the commands into the groups of the screen. */
+  populateReroData(): void {}
+}

@@ -1,4 +1,8 @@
+import type { ConfigRecord } from '../../config/CoachConfig'
 import { Service } from '../../core/Service'
 
 /** The leveling system. */
-export class LevelingSvc extends Service {}
+export class LevelingSvc extends Service {
+  /** Builds the leveling system of a configuration. */
+  initializeLeveling(_leveling: ConfigRecord): void {}
+}

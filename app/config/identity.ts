@@ -1,0 +1,184 @@
+import { Utilities } from '../core/Utilities'
+import type { CanData } from '../rvc/can'
+import type { ConfigLoaderSvc } from './configLoaderSvc'
+import { findCoach, findEntry, type KnownCoach } from './floorPlanTable'
+
+/** The first two bytes of an identity frame: "ID". */
+const ID = [0x49, 0x44]
+/** Stands in a frame for what is not known. */
+const NONE = 0xff
+
+/** What configuration variable 232 says on coaches that send no identity frame. */
+const legacyFloorPlans = [
+  { manufacturer: 'Brek', make: 'Drovanta', names: ['52PA', '52PB', '52PC', '52PD', '52PE'] },
+  { make: 'Pellado', names: ['61HL', '63NC', '66BW', '68FR', '61ZP'] },
+]
+
+/** The instances under which a coach's main controller may answer. */
+const controllerInstances = [0x81, 0x87, 0x88, 0x8f, 0x92, 0x96, 0x97, 0x98]
+
+/** The variables in which a controller keeps the coach's identity: make, model, floor plan, version, minor version. */
+const identityVariables = [186, 187, 188, 189, 190]
+
+const furnace = { button: 'img/vardane/FurnaceWhite.svg', indicator: 'img/vardane/FurnaceRed.svg' }
+
+/** Finds out from the bus which coach this is, and so which document it needs. */
+export const identity = {
+  /** Takes an identity frame, or the report of a variable that says something of the kind. */
+  setFloorPlan(this: ConfigLoaderSvc, frame: CanData | { data: CanData }): void {
+    const data = Array.isArray(frame) ? frame : frame.data
+    if (ID.every((byte, i) => byte === data[i])) {
+      this.identified = true
+      const coach = findCoach(this.floorPlanObj, data)
+      if (coach) this.takeIdentity(coach, data[7])
+      else this.rejectIdentity(data)
+    }
+    this.readLegacyFloorPlan(data)
+    this.readMakerOptions(data)
+    this.updateHeatImages()
+  },
+
+  rejectIdentity(this: ConfigLoaderSvc, data: CanData): void {
+    const bytes = [2, 3, 4, 5, 7].map(i => (data[i] ?? NONE).toString(16))
+    this.coachIdError = `Error: ${bytes.join('-')}`
+    console.warn('coach identification message out of spec', this.coachIdError)
+    this.requestFloorplanObj(this.floorPlanObjUrl, true)
+    this.reportOnly({ object: this.coachIdError, type: 'Coach ID', error: 'Coach ID Error', score: -101 })
+    this.savingData = false
+  },
+
+  takeIdentity(
+    this: ConfigLoaderSvc,
+    { manufacturer, make, ver, floorPlan, entry }: KnownCoach,
+    minorVer: number,
+  ): void {
+    const { RootState, SocketSvc, platform } = this.services
+    const { coach } = RootState
+    this.floorPlanEntry = entry
+    this.setQmdInstance()
+    if (this.coachIdError && platform.device.platform === 'android') platform.page.showStatusBar()
+    this.noCoachIdYet = 0
+    this.coachIdError = null
+    this.showMFPButton = false
+    SocketSvc.setShowCoachIdError(false)
+
+    const changed = {
+      manufacturer: coach.manufacturer !== manufacturer,
+      make: coach.make !== make,
+      floorPlan: RootState.selectedFloorPlan !== floorPlan || coach.ver !== ver,
+      minorVer: String(coach.minorVer) !== String(minorVer),
+    }
+    Object.assign(coach, { manufacturer, make, ver, minorVer })
+    if (changed.manufacturer) {
+      platform.storage.set('coachManufacturer', manufacturer)
+      this.messageManager()
+    }
+    if (changed.make) platform.storage.set('coachMake', make)
+    if (changed.minorVer) platform.storage.set('minorVer', String(minorVer))
+    if (changed.manufacturer || changed.make || changed.floorPlan) {
+      platform.storage.set('coachVer', ver)
+      this.changeFloorPlanName(floorPlan)
+    }
+  },
+
+  /** Goes over to the document of another floor plan. */
+  changeFloorPlanName(this: ConfigLoaderSvc, floorPlan: string): void {
+    const { RootState, Settings, platform } = this.services
+    console.log('Changing floorplan to', floorPlan)
+    RootState.selectedFloorPlan = floorPlan
+    if (platform.storage.get('cachedFloorPlanName') !== floorPlan) {
+      // The cached document is another coach's, and must not reach this one's module.
+      Settings.cachedFloorPlanName = null
+      Settings.cachedFloorPlan = null
+      for (const key of ['lastCheck', 'customHome', 'floorplanID']) platform.storage.remove(key)
+      this.lastCheck = 0
+      this.localConfig = false
+    }
+    this.updateCheck()
+    RootState.recalculateNav()
+  },
+
+  /** Some coaches tell their floor plan in a variable and send no identity frame. */
+  readLegacyFloorPlan(this: ConfigLoaderSvc, data: CanData): void {
+    const { coach, selectedFloorPlan } = this.services.RootState
+    if (data[0] !== 232 || this.identified) return
+    const coachPlans = legacyFloorPlans.find(
+      ({ make, manufacturer = coach.manufacturer }) => make === coach.make && manufacturer === coach.manufacturer,
+    )
+    const floorPlan = coachPlans?.names[data[2] - 1]
+    if (floorPlan && floorPlan !== selectedFloorPlan) this.changeFloorPlanName(floorPlan)
+  },
+
+  /** One maker tells in variables which heaters a coach has. */
+  readMakerOptions(this: ConfigLoaderSvc, data: CanData): void {
+    const { RootState, hvacSvc } = this.services
+    const { manufacturer, make, ver } = RootState.coach
+    if (manufacturer !== 'Brek' || RootState.forceBrekHeatPump) return
+    if (data[0] === 238) hvacSvc.hasHeatPump = data[2] === 1
+    if (data[0] === 250 && make === 'Drovanta' && ver === 'V1') RootState.hasTankHeater = data[2] === 1
+  },
+
+  /** A furnace gets its own picture in place of the heat pump's or the hydronic heater's. */
+  updateHeatImages(this: ConfigLoaderSvc): void {
+    const { Hvac } = this.services.hvacSvc
+    const heater = Hvac.aquahotBurner?.name
+    for (const zone of Object.values(Hvac)) {
+      zone.images ??= {}
+      const { images } = zone
+      if (zone.heatPumpIcon === 'Furnace') images.heatPump = furnace
+      if (!heater) continue
+      if (heater === 'Furnace') {
+        if (!images.aquaHot?.button) images.aquaHot = { ...furnace, updatedByAHName: true }
+      } else if (images.aquaHot?.updatedByAHName) {
+        images.aquaHot = {}
+      }
+    }
+  },
+
+  // The identity in configuration variables
+
+  /** Asks the coach's controller for the identity that it keeps in variables, as soon as the controller is known. */
+  requestSecondaryCoachId(this: ConfigLoaderSvc): void {
+    const { dgnSvc } = this.services
+    this.waits.secondaryCoachId.stop()
+    if (this.ignoreSecondaryCoachID) return
+    const instance = this.controllerInstance()
+    if (instance === undefined) {
+      this.waits.secondaryCoachId.after(30_000, () => this.requestSecondaryCoachId())
+      return
+    }
+    dgnSvc.canHandler(
+      ['F', 'E'].flatMap(bank =>
+        Utilities.intToHex(identityVariables).map(
+          variable => `can,0x19FED900,0xFF,0x${instance.toString(16)},0x${variable},0x1${bank},0xFF,0xFF,0xD3,0xFF`,
+        ),
+      ),
+    )
+  },
+
+  controllerInstance(this: ConfigLoaderSvc): number | undefined {
+    const devices = this.services.dgnSvc.deviceList?.devices ?? []
+    return devices
+      .flatMap(device => (device?.type?.toLowerCase().includes('controller app') ? device.dipInst + 128 : []))
+      .findLast(instance => controllerInstances.includes(instance))
+  },
+
+  /** Collects the reports of the identity variables; all five make an identity frame. */
+  processCustomCoachId(this: ConfigLoaderSvc, data: CanData): void {
+    const { storage } = this.services.platform
+    const [variable, , value] = data
+    if (!identityVariables.includes(variable) || value === NONE) return
+    this.identityParts.set(variable, value)
+    if (this.identityParts.size < identityVariables.length) return
+    const [make, model, floorPlan, version, minor] = identityVariables.map(
+      part => this.identityParts.get(part) as number,
+    )
+    this.identityParts.clear()
+    const frame = [...ID, version, make, model, floorPlan, NONE, minor]
+    // A floor plan that differs from year to year has its year where others have their minor version.
+    if (findEntry(this.floorPlanObj, frame).entry?.year) frame.splice(6, 2, minor, NONE)
+    storage.set('floorplanID', frame.join(','))
+    this.setFloorPlan(frame)
+    storage.set('hasCustomID', 'true')
+  },
+}

@@ -1,0 +1,53 @@
+import { Utilities } from '../core/Utilities'
+import type { ConfigLoaderSvc } from './configLoaderSvc'
+
+/** CHARGER_CONFIGURATION_COMMAND_2 to both chargers: it makes them report. */
+const chargerRequests = [
+  'can,0x19FF9500,0x01,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF',
+  'can,0x19FF9500,0x02,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF',
+]
+
+/** What the panel asks of the coach after it has connected. */
+export const variableRequests = {
+  /** Asks for the configuration variables: on every connection of the local link, once per run on the remote one. */
+  requestCvs(this: ConfigLoaderSvc): void {
+    const { RootState, Settings, dgnSvc } = this.services
+    console.log('Requesting Status Of CVs')
+    if (!this.variables) {
+      console.log('NO CV CIRCUITS')
+      this.waits.variables.after(3000, () => this.requestCvs())
+      return
+    }
+    this.openLandingZone()
+    if (this.variablesRequested && Settings.activeSvc === 'remote') return
+    this.variablesRequested = true
+    dgnSvc.canHandler(chargerRequests)
+    const [instance] = Utilities.intToHex([RootState.QMDInstance])
+    for (const [number, { cvBank = '0' }] of Object.entries(this.variables)) {
+      // "12a" is told by the same variable as 12.
+      if (/\D/.test(number)) continue
+      const [variable] = Utilities.intToHex([Number(number)])
+      dgnSvc.canHandler(`can,0x19FED900,0xFF,0x${instance},0x${variable},0x${cvBank}F,0xFF,0xFF,0xD3,0xFF`)
+    }
+  },
+
+  /** Selects the climate zone that the owner has chosen to start on, once there are zones. */
+  openLandingZone(this: ConfigLoaderSvc): void {
+    const { hvacSvc, platform } = this.services
+    const zone = platform.storage.get('customSubPage')
+    if (this.landed) return
+    this.landed = true
+    if (!zone || platform.storage.get('customHomePage') !== 'hvac' || !hvacSvc.hvacButtons?.includes(zone)) return
+    hvacSvc.currentHvacZone = zone
+  },
+
+  /** Asks every node for its second load status, where the configuration wants that. */
+  requestDcLoadStatus2(this: ConfigLoaderSvc): void {
+    const { dgnSvc } = this.services
+    if (this.inForce?.data.circuits.dcLoad2?.requestOnStart === true) {
+      dgnSvc.canHandler('can,0x18EAFF00,0xDC,0xFE,0x01,0x00,0x00,0x00,0x00,0x00')
+    } else {
+      console.warn('requestDcLoadStatus2 did not run...')
+    }
+  },
+}

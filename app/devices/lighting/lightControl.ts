@@ -1,0 +1,114 @@
+import type { RoomRecord } from '../../config/CoachConfig'
+import { hide } from '../../core/filters'
+import type { CircuitEvent } from '../../core/gestures'
+import { Service } from '../../core/Service'
+import type { Light, MasterState, RgbStrip, RgbZone } from './Light'
+
+/** The light screens: what they show, and what a touch on them does. */
+export class LightControl extends Service {
+  // Lights
+
+  /** The lights on view, in the order of their tiles. */
+  getCurrentLights(): Light[] {
+    const place = ({ priority = Number.MAX_VALUE }: Light) => priority
+    return hide(this.services.lightSvc.getCurrentLights()).sort((one, other) => place(one) - place(other))
+  }
+
+  /** Switches a light or, while favourites are being chosen, makes it one or ends that. */
+  lightsTouchEvent(light: Light, event: CircuitEvent): void {
+    const { dgnSvc, favoritesSvc, lightSvc } = this.services
+    if (!lightSvc.favoritesMode) {
+      dgnSvc.configCan(light, event)
+      return
+    }
+    if (event === 'press' || event === 'hold') this.#toggleFavorite(light)
+    favoritesSvc.favoriteLightLeft = favoritesSvc.MAX_LIGHT_FAV - favoritesSvc.countFavorites('lights')
+  }
+
+  #toggleFavorite(light: Light): void {
+    const { favoritesSvc } = this.services
+    if (favoritesSvc.isFavorited('lights', light.refName)) favoritesSvc.removeFavorite('lights', light)
+    else if (favoritesSvc.countFavorites('lights') < favoritesSvc.MAX_LIGHT_FAV)
+      favoritesSvc.addFavorite('lights', light)
+    else favoritesSvc.favoriteUpdateMessage('Max lights favorited')
+  }
+
+  // Rooms and masters
+
+  /** Whether the light screen goes by rooms, each with a master of its own. */
+  getRooms(): boolean {
+    const { RootState, lightSvc } = this.services
+    const rooms = Object.keys(lightSvc.lightMasterGroups.room).filter(room => room !== 'rgb')
+    return rooms.length > 1 || (lightSvc.rgbLights !== null && RootState.circuits.redGreenBlueOption?.hide !== true)
+  }
+
+  getLightButton(room: string): RoomRecord | undefined {
+    return this.services.lightSvc.lightButtons?.find(({ name, refName }) => name === room || refName === room)
+  }
+
+  changeLightZone(room: string): void {
+    this.services.lightSvc.currentLightZone = room
+  }
+
+  toggleRoom(room: string, state: MasterState): void {
+    this.services.lightSvc.toggleRoom(room, state)
+  }
+
+  fullOnRoom(room: string, state: MasterState): void {
+    this.services.lightSvc.fullOnRoom(room, state)
+  }
+
+  lightMasterToggle(location: string, state: MasterState): void {
+    this.services.lightSvc.toggleMaster(location, state)
+  }
+
+  lightMasterFullOn(location: string): void {
+    this.services.lightSvc.fullOnMaster(location)
+  }
+
+  // RGB zones
+
+  /** The screen of the coach's RGB zones, if the light screen leads to one. */
+  get rgbScreen(): 'rgb' | 'p8rgbv1' | undefined {
+    const { RootState, lightSvc } = this.services
+    if (lightSvc.showP8RGBTab()) return 'p8rgbv1'
+    return lightSvc.showRGBTab() && RootState.circuits.redGreenBlueOption?.hide !== true ? 'rgb' : undefined
+  }
+
+  openRgbScreen(): void {
+    const { RootState, lightSvc } = this.services
+    if (this.rgbScreen === 'rgb') lightSvc.checkNumRGBs()
+    if (this.rgbScreen) RootState.changeScreen(this.rgbScreen, 'footer')
+  }
+
+  /** The name without its " RGB", which every zone has. */
+  rgbZoneName({ name }: RgbZone): string {
+    return name.split(' RGB')[0]
+  }
+
+  /** The class that tells the state of a strip. One that is not locked can be switched while its zone is off. */
+  stripPowerStatus(refName: string, zone: RgbZone, locked: boolean, showRunning: boolean): string {
+    const isLit = this.services.lightSvc.rgbStatus[refName]?.state === true
+    if (locked) return 'greyBttn'
+    if (!zone.state && !zone.altState && !showRunning) return isLit && zone.unlockedOn ? 'activeBttn' : 'greenBttn'
+    return isLit ? 'activeBttn' : ''
+  }
+
+  /** A tap switches a strip on while it is locked, and off while it is not. A lit one can be dimmed. */
+  rgbStripDimmable(strip: RgbStrip, locked: boolean, event: Exclude<CircuitEvent, 'press'>): void {
+    const { dgnSvc } = this.services
+    const { state, on, off, hold, holdRelease } = strip
+    if (event === 'pressRelease' && (state ? off : on)) {
+      dgnSvc.canHandler(locked ? on : off)
+      strip.state = locked
+    } else if (event === 'pressRelease') {
+      console.warn(`There is a issue turning ${state ? 'off' : 'on'} the strip`)
+    } else if (!state) {
+      console.warn('There is a strip power issue')
+    } else if (hold || holdRelease) {
+      dgnSvc.canHandler(strip[event])
+    } else {
+      console.warn('There is a issue turning on the strip')
+    }
+  }
+}

@@ -1,0 +1,97 @@
+import type { P8RGBV1 } from '../../../classes/Lighting/P8RGBV1'
+import type { P8RGBV2 } from '../../../classes/Lighting/P8RGBV2'
+import type { Circuit, ConfigRecord, RoomRecord } from '../../config/CoachConfig'
+import { addOperations, Service } from '../../core/Service'
+import { actionItems } from './actionItems'
+import type {
+  CustomLightMaster,
+  Light,
+  LightDimmer,
+  LightMasterGroups,
+  MasterAdditions,
+  ModuleRgbSet,
+  RgbZone,
+  RoomExclusions,
+} from './Light'
+import { lightCommands } from './lightCommands'
+import { lightMasters } from './lightMasters'
+import { lightRooms } from './lightRooms'
+import { lightStatus } from './lightStatus'
+import { moduleRgb } from './moduleRgb'
+import { rgbZones } from './rgbZones'
+
+type Operations = typeof actionItems &
+  typeof lightCommands &
+  typeof lightMasters &
+  typeof lightRooms &
+  typeof lightStatus &
+  typeof moduleRgb &
+  typeof rgbZones
+
+export interface LightSvc extends Operations {}
+
+/** The coach's lights: which there are, what they report and how they are switched. */
+export class LightSvc extends Service {
+  /** By refName. Each is the very record that the circuit has everywhere else. */
+  lights: Record<string, Light> = {}
+  /** The circuit numbers of the white and the coloured lights. */
+  lightCircuits: number[] = []
+  /** A touch on a light makes it a favourite, or ends that, instead of switching it. */
+  favoritesMode = false
+
+  // Rooms
+  /** Those of the configuration; none before it is loaded. */
+  lightButtons: RoomRecord[] | undefined
+  /** Those with a light to show. */
+  activeLightButtons: RoomRecord[] = []
+  /** The name of the one on view. */
+  currentLightZone = ''
+
+  // Masters
+  lightMasterGroups: LightMasterGroups = { room: {}, location: {}, other: {} }
+  /** What they switch beside their lights, or leave alone. */
+  lightMasterAdditions: MasterAdditions | undefined
+  roomMasterAdditions: Record<string, MasterAdditions> | undefined
+  roomMasterExclusions: Record<string, RoomExclusions> | undefined
+  customLightMaster: CustomLightMaster | undefined
+
+  // Utilities: keys of their own beside the lights
+  lightUtilitiesLen = 0
+  /** A row of brightness levels for the home screen; an empty record without one. */
+  lightDimmer: Partial<LightDimmer> = {}
+  hasDimmer = false
+  dimLevels: string[] = []
+
+  // Colours
+  /** The RGB zones: those of the coach, or those on the first version of the module's own controller. */
+  rgbLights: Record<string, RgbZone> | ModuleRgbSet<P8RGBV1> | null = null
+  /** Those on its second version. */
+  rgbLightsV2: ModuleRgbSet<P8RGBV2> | undefined
+  currentRgbZone = 'zone1'
+  /** How many zones are shown. */
+  numRGBStrips = 0
+  /** Whether any zone can be switched as a whole, and whether any has a colour show. */
+  hasPowerButton = true
+  rgbHasShowButton = false
+  /** Zone to its colour shows and other modes by refName. */
+  rgbModes: Record<string, Record<string, Circuit>> = {}
+  /** The lights in rooms named for their colours, once they have reported. */
+  rgbStatus: Record<string, Light> = {}
+
+  /** The pictures that a configuration has for dimmable and for other lights. The pages have their own. */
+  pictures: ConfigRecord | undefined
+
+  lightPageOptions(pictures: ConfigRecord | undefined): void {
+    this.pictures = pictures
+  }
+
+  toggleFavoritesMode(): void {
+    this.favoritesMode = !this.favoritesMode
+  }
+
+  setFavoritesMode(on: boolean): void {
+    this.favoritesMode = on
+  }
+}
+
+addOperations(LightSvc, actionItems, lightCommands, lightMasters, lightRooms, lightStatus, moduleRgb, rgbZones)

@@ -1,0 +1,204 @@
+import { strFromU8, strToU8, unzlibSync, zlibSync } from 'fflate'
+import type { BleConnection } from '../../classes/BLE/BleConnection'
+import { BleConstants, type WriteLockType } from '../../classes/BLE/BleConstants'
+import { deprecatedFilterFile } from '../../classes/Filter/deprecatedFilterFile'
+import type { FilterDefinition } from '../../classes/Filter/FilterDefinition'
+import { filterFile } from '../../classes/Filter/filterFile'
+import { prepCanIn } from '../../classes/Filter/prepCanIn'
+import { VardaneFile } from '../../classes/Filter/VardaneFile'
+import { PushNotificationFile, type PushRules } from '../../classes/Notifications/PushNotificationFile'
+import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
+import type { CoachConfig } from '../config/CoachConfig'
+import { versionOf } from '../config/document'
+import { messageOf } from '../config/findings'
+import type { BleSocketSvc } from './bleSocketSvc'
+
+const { WRITE_LOCK_TYPE } = BleConstants
+
+/** What the module says of a file that it does not have; on the plain link it is a number. */
+const missing = new Set(['file does not exist', 'failed [4]'])
+
+/** JSON as the module's files hold it: compressed, one byte per character. What needs more is written as an escape. */
+export function packJson(json: string): Uint8Array {
+  const escaped = json.replace(/[^\0-\xff]/g, unit => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`)
+  return zlibSync(strToU8(escaped, true))
+}
+
+export function unpackJson(bytes: Uint8Array): string {
+  return strFromU8(unzlibSync(bytes), true)
+}
+
+/** The filter file of a module is one of three, by its age. */
+function filterFileId({ isAvSupported, isFilterCanMasksSupported }: BleConnection): number {
+  if (!isAvSupported) return BleConstants.BULK_FILE_ID_FILTER_DEPRECATED
+  return isFilterCanMasksSupported ? BleConstants.BULK_FILE_ID_FILTER : BleConstants.BULK_FILE_ID_FILTER_LEGACY
+}
+
+/** Keeps other phones from writing meanwhile. */
+export async function underWriteLock(
+  connection: BleConnection,
+  ticket: Ticket,
+  type: WriteLockType,
+  write: () => Promise<void>,
+): Promise<void> {
+  try {
+    await connection.acquireWriteLock(ticket, type)
+    await write()
+  } catch (error) {
+    // What went wrong first counts.
+    await connection.releaseWriteLock(ticket).catch(failure => console.error(failure))
+    throw error
+  }
+  await connection.releaseWriteLock(ticket)
+}
+
+/** Nothing, when all that is wrong is that the module does not have the file. */
+export async function unlessMissing<Result>(work: Promise<Result>): Promise<Result | undefined> {
+  try {
+    return await work
+  } catch (error) {
+    if (missing.has(messageOf(error))) return undefined
+    throw error
+  }
+}
+
+/** Hands what comes of it to the one of two callbacks that it is for. */
+function answer<Result>(work: Promise<Result>, done: (result: Result) => void, failed: (error: unknown) => void): void {
+  work.then(done, failed).catch(error => console.error(error))
+}
+
+/** The configuration, its filter and the push rules, which phone and module keep the same. */
+export const bleFiles = {
+  async loadDefaultFilter(this: BleSocketSvc): Promise<void> {
+    try {
+      this.defaultFilter = (await this.services.platform.dataFile('defaultFilter.json')) as FilterDefinition
+    } catch (error) {
+      console.error(error)
+    }
+  },
+
+  // The configuration
+
+  /** `envelope` is the document in its envelope, as JSON. */
+  writeConfig(this: BleSocketSvc, envelope: string, done: () => void, failed: (error: unknown) => void): void {
+    const work = this.inTurn((ticket, connection) => {
+      const { data }: { data: CoachConfig } = JSON.parse(envelope)
+      const config = packJson(JSON.stringify(data))
+      const filter = new VardaneFile(filterFileId(connection), versionOf(data), this.filterFor(data, connection))
+      return this.writeConfigFiles(ticket, connection, config, filter)
+    })
+    answer(work, done, failed)
+  },
+
+  /** The file that has the module forward what the coach's circuits need. */
+  filterFor(this: BleSocketSvc, config: CoachConfig, connection: BleConnection): Uint8Array {
+    if (!connection.isFilterCanMasksSupported) return strToU8(new deprecatedFilterFile().processNodeList(config), true)
+    if (!this.defaultFilter) throw new Error('There is no default filter')
+    const definition = new filterFile().processNodeList(config, this.defaultFilter)
+    return filterFile.convertFilterJsonToBin(definition, connection.filterFileVersionSupported)
+  },
+
+  async writeConfigFiles(
+    this: BleSocketSvc,
+    ticket: Ticket,
+    connection: BleConnection,
+    config: Uint8Array,
+    filter: VardaneFile,
+  ): Promise<void> {
+    const progress = ({ written }: { written: number }) => {
+      this.amountDownloaded += written
+      this.services.RootState.apply()
+    }
+    this.fileToWriteSize = config.length + filter.bytes.length
+    this.amountDownloaded = 0
+    await underWriteLock(connection, ticket, WRITE_LOCK_TYPE.CONFIG, async () => {
+      await connection.fileWrite(ticket, BleConstants.BULK_FILE_ID_CONFIG, config, filter.version, progress)
+      await connection.fileWrite(ticket, filter.id, filter.bytes, filter.version, progress)
+      // From here on the module works with it.
+      this.useFilter(filter)
+    })
+  },
+
+  useFilter(this: BleSocketSvc, filter: VardaneFile): void {
+    this.services.Settings.filterFile = filter
+    this.canPrep = prepCanIn.createFromBinary(filter.bytes)
+  },
+
+  /** The version that configuration and filter have in common, or the empty text. */
+  requestConfigVersion(this: BleSocketSvc, done: (version: string) => void, failed: (error: unknown) => void): void {
+    const work = this.inTurn(async (ticket, connection) => {
+      try {
+        const config = await connection.getFileVersion(ticket, BleConstants.BULK_FILE_ID_CONFIG)
+        const filter = await connection.getFileVersion(ticket, filterFileId(connection))
+        return config.version === filter.version ? config.version : ''
+      } catch (error) {
+        if (messageOf(error) === 'file does not exist') return ''
+        throw error
+      }
+    })
+    answer(work, done, failed)
+  },
+
+  requestConfig(
+    this: BleSocketSvc,
+    done: (envelope: { data: unknown }) => void,
+    failed: (error: unknown) => void,
+  ): void {
+    answer(this.readJson(BleConstants.BULK_FILE_ID_CONFIG), done, failed)
+  },
+
+  readJson(this: BleSocketSvc, fileId: number): Promise<{ data: unknown }> {
+    return this.inTurn(async (ticket, connection) => {
+      const bytes = await connection.fileRead(ticket, fileId)
+      return { data: JSON.parse(unpackJson(bytes)) }
+    })
+  },
+
+  /** Learns which bytes the module leaves out of its frames: a share of the sync. */
+  async syncFilter(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
+    if (!connection.isFilterCanMasksSupported) return
+    const filter = await unlessMissing(this.readFilter(ticket, connection))
+    if (filter) this.useFilter(filter)
+    else this.canPrep = new prepCanIn(prepCanIn.nullMasks())
+  },
+
+  /** Asks only for the version when the phone has the same one; nothing when the module has none. */
+  async readFilter(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<VardaneFile | undefined> {
+    const id = BleConstants.BULK_FILE_ID_FILTER
+    const { version } = await connection.getFileVersion(ticket, id)
+    if (version === '' || version === ' ') return undefined
+    const { filterFile } = this.services.Settings
+    if (filterFile?.id === id && filterFile.version === version) return filterFile
+    return new VardaneFile(id, version, await connection.fileRead(ticket, id))
+  },
+
+  // The push rules
+
+  /** Gives the module the rules by which it notifies the owner while no phone is connected. */
+  savePushNotificationConfig(this: BleSocketSvc, rules: PushRules): void {
+    const failed = (error: unknown) => this.listeners.raise('savePushNotificationConfigFailed', error)
+    const connection = this.openConnection()
+    if (!connection) {
+      failed('Disconnected')
+      return
+    }
+    // Fails on links whose modules know no such rules.
+    const file = PushNotificationFile.convertJsonToBin(rules, connection.pushNotificationsFileVersionSupported)
+    this.inTurn(ticket => {
+      const version = String(Date.now())
+      return underWriteLock(connection, ticket, WRITE_LOCK_TYPE.PUSH_NOTIFICATIONS, async () => {
+        await connection.fileWrite(ticket, BleConstants.BULK_FILE_ID_PUSH_NOTIFICATIONS, file, version)
+        const copy = packJson(JSON.stringify(rules))
+        await connection.fileWrite(ticket, BleConstants.BULK_FILE_ID_PUSH_NOTIFICATIONS_JSON, copy, version)
+      })
+    }).then(() => this.listeners.raise('savePushNotificationConfigSuccess'), failed)
+  },
+
+  requestPushNotificationConfig(
+    this: BleSocketSvc,
+    done: (envelope: { data: unknown }) => void,
+    failed: (error: unknown) => void,
+  ): void {
+    answer(this.readJson(BleConstants.BULK_FILE_ID_PUSH_NOTIFICATIONS_JSON), done, failed)
+  },
+}

@@ -1,0 +1,31 @@
+import type { CanByte, CanCommand, CanCommandRecord, CanTxFrame } from './can'
+
+const byteNames = ['byte0', 'byte1', 'byte2', 'byte3', 'byte4', 'byte5', 'byte6', 'byte7'] as const
+
+/** The frame that a command asks for, or nothing when it names no identifier. A record keeps the byte texts. */
+export function canTxFrame(command: CanCommand): CanTxFrame | undefined {
+  const { id, data } = Array.isArray(command) ? fromList(command) : fromRecord(command)
+  return id ? { id, ext: true, data } : undefined
+}
+
+function fromList([id, ...bytes]: CanByte[]) {
+  return { id: id as string | undefined, data: byteNames.map((_, i) => byteText(bytes[i] ?? 0)) }
+}
+
+function fromRecord(command: CanCommandRecord) {
+  // A record under `canID` must name all eight bytes; one that leaves some out is a mistake and is not sent, ever.
+  if (byteNames.some(name => command[name] === undefined)) command.canID = undefined
+  const data = byteNames.map(name => {
+    const text = byteText(command[name] ?? 0)
+    command[name] = text
+    return text
+  })
+  return { id: command.canID || command.CANID, data }
+}
+
+/** 5 is "0x05", "1F" is "0x1F"; a longer text is taken as it stands. */
+function byteText(byte: CanByte): string {
+  const digits = typeof byte === 'number' ? byte.toString(16) : byte
+  const prefix = ['', '0x0', '0x'][digits.length] ?? ''
+  return prefix + digits
+}

@@ -1,0 +1,108 @@
+import { actionOf, type Circuit } from '../config/CoachConfig'
+import type { CommandList, ConditionalCommands, MessageGroups } from './can'
+import type { DgnSvc } from './dgnSvc'
+
+/** An RGB light: it has actions of its own, and another circuit tells whether it is on. */
+type RgbLight = Circuit & { powerRefName?: string }
+
+/** From a circuit that was touched to the frames that drive it. */
+export const circuitCommands = {
+  /** Sends what a circuit is configured to do: `configCan('ceiling', 'press')`. */
+  configCan(this: DgnSvc, circuitOrName: Circuit | string, action: string): void {
+    const refName = typeof circuitOrName === 'string' ? circuitOrName : circuitOrName.refName
+    const circuit = this.services.RootState.circuits[refName]
+    if (circuit) sendAction(this, circuit, toggled(circuit, action))
+  },
+
+  /** The same for an RGB light. Whichever of its on and off is touched, a light that is on goes off. */
+  configCanForRGB(this: DgnSvc, light: RgbLight | undefined, action: string): void {
+    if (!light) return
+    const power = this.services.RootState.circuits[light.powerRefName ?? '']
+    const change = power?.state ? 'off' : 'on'
+    const changes = power && !isPressing(action) && actionOf(light, change)
+    sendAction(this, light, changes ? change : action)
+  },
+
+  /** Sends a command list in any of its forms. */
+  canHandler(this: DgnSvc, commands: CommandList | undefined): void {
+    if (Array.isArray(commands)) {
+      for (const text of commands) if (text) sendCommand(this, text)
+    } else if (isConditional(commands)) {
+      this.processConditional(commands)
+    } else if (typeof commands === 'object' && commands) {
+      sendGroups(this, commands)
+    } else if (typeof commands === 'string' && commands.startsWith('can,0x')) {
+      sendCommand(this, commands)
+    } else {
+      console.log(`CAN message is NOT an object, I'm currently doing nothing: ${commands}`)
+    }
+  },
+
+  /** Sends commands one by one, `delay` milliseconds apart; the first one waits as long. */
+  canDelay(this: DgnSvc, commands: string[], delay: number): void {
+    for (const [i, text] of commands.entries()) {
+      this.services.timers.after(delay * (i + 1), () => this.canHandler([text]))
+    }
+  },
+
+  hasCan(this: DgnSvc, refName: string, action: string): boolean {
+    return actionOf(this.services.RootState.circuits[refName], action) !== undefined
+  },
+
+  /** Whether the coach has a circuit and shows it. */
+  checkCircuit(this: DgnSvc, refName: string): boolean {
+    const circuit = this.services.RootState.circuits[refName]
+    return circuit !== undefined && circuit.hide !== true
+  },
+
+  /** Whether a set of buttons leaves nothing to choose. */
+  singleZone(buttons: object | undefined): boolean | undefined {
+    return buttons && Object.keys(buttons).length <= 1
+  },
+}
+
+/** A press or a hold goes on until its release, so it never changes over. */
+function isPressing(action: string): boolean {
+  return action === 'press' || action === 'hold'
+}
+
+/** A toggling circuit sends its "off" every other time. */
+function toggled(circuit: Circuit, action: string): string {
+  if (!Object.hasOwn(circuit, 'toggle') || isPressing(action)) return action
+  circuit.toggle = !circuit.toggle
+  return circuit.toggle && actionOf(circuit, 'off') ? 'off' : action
+}
+
+function sendAction(dgnSvc: DgnSvc, circuit: Circuit, action: string): void {
+  const commands = actionOf(circuit, action)
+  if (isConditional(commands)) dgnSvc.processCanConditional(commands)
+  else if (commands) dgnSvc.canHandler(commands)
+}
+
+function isConditional(commands: CommandList | undefined): commands is ConditionalCommands {
+  return typeof commands === 'object' && commands !== null && 'conditional' in commands
+}
+
+/** Sends each group at once or after its delay, which counts from now. */
+function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups): void {
+  for (const { delay, message, messages } of Object.values(groups)) {
+    const send = () => dgnSvc.canHandler(message ?? messages)
+    const ms = Number(delay)
+    if (Number.isNaN(ms)) send()
+    else dgnSvc.services.timers.after(ms, send)
+  }
+}
+
+function sendCommand({ services: { RootState, SocketSvc } }: DgnSvc, text: string): void {
+  const [word, CANID, ...fields] = text.split(',')
+  if (word.toLowerCase() !== 'can') return
+  const bytes = RootState.processCanVariables(fields.slice(0, 8))
+  if (!bytes.every(isByte)) return
+  const [byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7] = bytes
+  SocketSvc.sendCAN({ CANID, byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7 })
+}
+
+/** Whatever else is left is a variable without a value, and its command would do something else than it says. */
+function isByte(field: string): boolean {
+  return /^\d|^[\da-f]{1,2}$/i.test(field)
+}

@@ -1,0 +1,75 @@
+import type { SideBarCtrl } from './sideBarCtrl'
+
+/** Decides what lies over the panel: each cover as long as what it tells of is the case. */
+export const covers = {
+  /** The covers that show now, the lowest first. */
+  covers(this: SideBarCtrl) {
+    const { RootState, SocketSvc, backendSvc, bleSocketSvc, configLoaderSvc, navSvc } = this.services
+    const { removingDevices } = backendSvc
+    const { tooManyDevices } = bleSocketSvc
+    const { configTestMode, localConfig, remoteConfig } = configLoaderSvc
+
+    const isLocal = SocketSvc.activeSocket() === 'local'
+    const isPaired = isLocal && Boolean(SocketSvc.isPaired())
+    const isConnected = SocketSvc.isConnected()
+    const isAuthenticated = isConnected && SocketSvc.isAuthenticated()
+    const isChangingPin = this.isChangingPin()
+    const isWaiting = this.waitingForCVs()
+    // The way to a configuration for a coach that nobody knows.
+    const isChoosingFloorPlan = navSvc.currentScreen.startsWith('manualFloorplanSelection')
+    const isInUse = isLocal && isAuthenticated && !isChangingPin
+
+    const shown = {
+      busy: RootState.fullScreenLoadingPage && !isWaiting,
+      statuses: isWaiting,
+      pairing: (isLocal && !isPaired) || isChangingPin,
+      reconnecting: isPaired && !isConnected && !this.warning && !tooManyDevices && !removingDevices,
+      // Once the module has let the phone in, the two below tell more.
+      floorPlan: isPaired && isConnected && !isAuthenticated && !SocketSvc.configDataReady && !tooManyDevices,
+      configuration: isInUse && !remoteConfig,
+      syncing: isInUse && remoteConfig && !localConfig && !configTestMode && !isChoosingFloorPlan && !tooManyDevices,
+      remotePairing: !isLocal && isConnected && !isAuthenticated,
+      remoteConnecting: !isLocal && !isConnected,
+      warning: this.warning !== undefined,
+      removingDevices,
+      tooManyDevices: tooManyDevices && !removingDevices,
+      avProgress: RootState.displayProgressBar && navSvc.currentScreen === 'vdAVZone',
+    }
+    return (Object.keys(shown) as (keyof typeof shown)[]).filter(cover => shown[cover])
+  },
+
+  /** The relay server has yet to tell the first status of some configuration variables. */
+  waitingForCVs(this: SideBarCtrl): boolean {
+    const { SocketSvc, configLoaderSvc } = this.services
+    const isRemote = SocketSvc.activeSocket() === 'remote'
+    return isRemote && SocketSvc.isConnected() && Object.keys(configLoaderSvc.cvCircuitsToWaitFor).length > 0
+  },
+
+  /** Goes on without them: a coach may not have all the variables of its configuration. */
+  stopWaitingForCVs(this: SideBarCtrl): void {
+    this.services.configLoaderSvc.cvCircuitsToWaitFor = {}
+  },
+
+  /** How the search for the paired module goes. */
+  reconnectMessage(this: SideBarCtrl): string {
+    const { connectionCountDown } = this.services.SocketSvc
+    if (connectionCountDown >= 15) return 'Searching....'
+    if (connectionCountDown > 10) return 'Connection taking longer than expected'
+    return `Switching to Remote in ${connectionCountDown}`
+  },
+
+  /** How much of the configuration the module has got; above 100 while it clears up after itself. */
+  calculateDownloadPercentage(this: SideBarCtrl): number {
+    const { amountDownloaded, fileToWriteSize } = this.services.bleSocketSvc
+    return fileToWriteSize ? Math.trunc((amountDownloaded / fileToWriteSize) * 100) : 0
+  },
+
+  /** Lets the owner go on without the configuration that could not be downloaded. */
+  acknowledgeDownloadFailure(this: SideBarCtrl): void {
+    const { configLoaderSvc } = this.services
+    configLoaderSvc.downloadingFailure = false
+    configLoaderSvc.downloading = false
+    configLoaderSvc.remoteConfig = true
+    configLoaderSvc.localConfig = true
+  },
+}

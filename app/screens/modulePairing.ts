@@ -1,0 +1,117 @@
+import type { FoundDevice } from '../../classes/BLE/BleConnectionFactory'
+import type { SideBarCtrl } from './sideBarCtrl'
+
+/** What the errors of an authentication mean to the owner; after any of them the PIN can be entered again. */
+const errors = ['Timeout', 'Invalid Pin', 'Reject Pin']
+
+/** A PIN as the module wants it. */
+export const sixDigits = (entry: string) => entry.slice(-6).padStart(6, '0')
+
+/** Finds the module over Bluetooth and proves its PIN. */
+export const modulePairing = {
+  /** What keeps the panel from using Bluetooth, as the text of the key that does something about it. */
+  bluetoothObstacle(this: SideBarCtrl): 'NEED PERMISSIONS' | 'ENABLE BLUETOOTH' | undefined {
+    const { bleConnectionFactory, enabled } = this.services.bleSocketSvc
+    if (bleConnectionFactory?.isAlwaysDenied) return 'NEED PERMISSIONS'
+    return enabled ? undefined : 'ENABLE BLUETOOTH'
+  },
+
+  /** Does something about it. */
+  enableBluetooth(this: SideBarCtrl): void {
+    const { bleSocketSvc } = this.services
+    if (this.bluetoothObstacle() === 'NEED PERMISSIONS') this.alwaysDenied()
+    else bleSocketSvc.enableBluetooth()
+  },
+
+  async scanNetwork(this: SideBarCtrl): Promise<void> {
+    const { RootState, bleSocketSvc } = this.services
+    try {
+      await bleSocketSvc.bleScan()
+    } catch (error) {
+      console.warn('The scan failed:', error)
+      bleSocketSvc.scanning = false
+    }
+    RootState.apply()
+  },
+
+  stopScan(this: SideBarCtrl): void {
+    const { bleSocketSvc } = this.services
+    bleSocketSvc.scanning = false
+    bleSocketSvc.bleStop().catch(error => console.warn('The scan goes on:', error))
+  },
+
+  /** Android asks no more: the owner has to grant the permission in the system's settings. */
+  async alwaysDenied(this: SideBarCtrl): Promise<void> {
+    const { bleSocketSvc, platform } = this.services
+    await platform.dialogs.alert(
+      "Vardane cannot function without Bluetooth Permissions. Please enable 'Nearby Devices' under Ostrelin Vardane's permissions in Settings and try again.",
+    )
+    bleSocketSvc.enableBluetooth()
+  },
+
+  showHelp(this: SideBarCtrl): void {
+    this.showScanHelp = true
+  },
+
+  closeHelp(this: SideBarCtrl): void {
+    this.showScanHelp = false
+  },
+
+  /** The modules that were found, the strongest signal first. */
+  modulesInReach(this: SideBarCtrl): FoundDevice[] {
+    return [...this.services.bleSocketSvc.bleDevices.values()].sort((a, b) => a.rssi - b.rssi)
+  },
+
+  /** The name of a module in the list. */
+  pairingScreenPrefix(name: string): string {
+    return name.replace('Vardane', 'VARD').replace('VARDANE', 'VARD').replace('VARDA', 'VARD')
+  },
+
+  /** The icon for a signal, of which a smaller value is a stronger one. */
+  returnSignalBarsSVG(rssi: number): string {
+    const strength = 95 - rssi
+    const bars = strength < -70 ? 1 : strength < -50 ? 2 : 3
+    return `img/connection/signal${bars}.svg`
+  },
+
+  bleConnect(this: SideBarCtrl, name: string, address: string): void {
+    this.moduleName = name
+    this.services.SocketSvc.pair(name, address)
+  },
+
+  // The PIN
+
+  bleAuthenticatePin(this: SideBarCtrl): void {
+    const pin = sixDigits(this.blePin)
+    this.blePin = ''
+    this.services.bleSocketSvc.bleAuthenticatePin(pin)
+  },
+
+  cancelAuthentication(this: SideBarCtrl): void {
+    this.blePin = ''
+    this.services.SocketSvc.unPair()
+  },
+
+  /** After too many wrong PINs the module takes none for a while. */
+  isLockedOut(this: SideBarCtrl): boolean {
+    const { pinCountdownMinutes, pinCountdownSeconds } = this.services.bleSocketSvc
+    return pinCountdownMinutes > 0 || pinCountdownSeconds > 0
+  },
+
+  /** What became of the last PIN, line by line. */
+  pinMessages(this: SideBarCtrl): string[] {
+    const { SocketSvc, bleSocketSvc } = this.services
+    const { pinCountdownMinutes: minutes, pinCountdownSeconds: seconds } = bleSocketSvc
+    const error = SocketSvc.authenticationLastError() ?? ''
+    const lines: string[] = []
+    if (error === 'Invalid Pin') lines.push('Invalid pin entered!')
+    if (this.isLockedOut()) {
+      if (error === 'Reject Pin') lines.push('Too many invalid attempts!')
+      const wait = minutes > 0 ? `${minutes} ${minutes === 1 ? 'minute' : 'minutes'} and ` : ''
+      lines.push(`Wait ${wait}${seconds} seconds before trying again.`)
+    } else if (errors.includes(error)) {
+      lines.push('Please try again.')
+    }
+    return lines
+  },
+}

@@ -1,0 +1,27 @@
+import { sixDigits } from './modulePairing'
+import type { SideBarCtrl } from './sideBarCtrl'
+
+/** The way to the coach through the relay server. */
+export const remotePairing = {
+  /** Pairs with the coach id and the PIN that were typed, or with those of the paired module if one is missing. */
+  pairRemotely(this: SideBarCtrl): void {
+    const { Settings, SocketSvc } = this.services
+    const { coachId, blePin } = this
+    if (coachId && blePin) SocketSvc.pair(coachId, sixDigits(blePin))
+    else SocketSvc.pair(Settings.coachId, Settings.blePinCode)
+    this.coachId = ''
+    this.blePin = ''
+  },
+
+  /** The firmware of the module when it was last connected. */
+  fwVersions(this: SideBarCtrl): string {
+    const { bleVersion, stmVersion, wifiVersion, hwVersion } = this.services.Settings
+    return [bleVersion, stmVersion, wifiVersion, hwVersion].filter(Boolean).join(' | ')
+  },
+
+  /** Older firmware may not connect to the cloud. */
+  isFirmwareOutdated(this: SideBarCtrl): boolean {
+    const { stmVersion, wifiVersion } = this.services.Settings
+    return Number.parseFloat(stmVersion ?? '') < 2.096 || Number.parseFloat(wifiVersion ?? '') < 1.082
+  },
+}

@@ -1,0 +1,69 @@
+import { closedNames, readMember } from '../rvc/expression'
+import type { Services } from '../services'
+import type { BackendSvc } from './backendSvc'
+import { isObject, writeField } from './fields'
+
+/** The services at which a path may start, by the names that expressions have for them. */
+const roots = new Map<string, keyof Services>([
+  ['$rootScope', 'RootState'],
+  ['SocketSvc', 'SocketSvc'],
+  ['powerSvc', 'powerSvc'],
+  ['dgnSvc', 'dgnSvc'],
+  ['hvacSvc', 'hvacSvc'],
+  ['messageCenterSvc', 'messageCenterSvc'],
+  ['tankSvc', 'tankSvc'],
+  ['exteriorSvc', 'exteriorSvc'],
+  ['shadeSvc', 'shadeSvc'],
+  ['seatingSvc', 'seatingSvc'],
+  ['radioSvc', 'radioSvc'],
+  ['ventFanSvc', 'ventFanSvc'],
+  ['service', 'backendSvc'],
+])
+
+export const circuitPaths = {
+  /**
+   * What a dotted path leads to: "ceiling" is a circuit, "ceiling.name" a field of it, "service.views" one of a service.
+   *
+   * A step with a "=" searches for a record by one of its fields, as any step does in a list, there by refName:
+   * "dgnSvc.slides.type=slide", "dgnSvc.slides.frontSlide". With `setup`, what is missing on the way is made.
+   */
+  getCircuit(this: BackendSvc, path: string, setup = false): unknown {
+    const steps = path.split('.')
+    if (steps.some(step => closedNames.has(step.split('=')[0]))) return undefined
+    const root = roots.get(steps[0])
+    let place: unknown = root ? this.services[root] : this.services.RootState.circuits
+    for (const step of root ? steps.slice(1) : steps) {
+      place = step.includes('=') || Array.isArray(place) ? search(place, step, setup) : enter(place, step, setup)
+    }
+    return place
+  },
+}
+
+function enter(place: unknown, name: string, setup: boolean): unknown {
+  if (!isObject(place)) return undefined
+  if (setup && readMember(place, name) === undefined) writeField(place, name, {})
+  return readMember(place, name)
+}
+
+/** Where nothing is found, the next step goes on from the same place. */
+function search(place: unknown, step: string, setup: boolean): unknown {
+  if (!isObject(place)) return place
+  const [field, value] = step.includes('=') ? step.split('=') : ['', step]
+  const name = field || 'refName'
+  const entries = Object.keys(place).map(key => readMember(place, key))
+  const found = entries.find(entry => isObject(entry) && matches(readMember(entry, name), value))
+  if (found || !setup || !Array.isArray(place)) return found ?? place
+  const added = { [name]: value }
+  place.push(added)
+  return added
+}
+
+/** Whether a text is the sought one or fits it as a pattern; what is no pattern is sought as it stands. */
+function matches(text: unknown, sought: string): boolean {
+  if (typeof text !== 'string') return false
+  try {
+    return text === sought || new RegExp(sought).test(text)
+  } catch {
+    return text.includes(sought)
+  }
+}

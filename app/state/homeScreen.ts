@@ -1,0 +1,116 @@
+import { HomeDiv } from '../core/HomeDiv'
+import { isRecord, storedJson } from '../core/stored'
+import type { Services } from '../services'
+import type { BackendSvc, HomeWidget } from './backendSvc'
+
+/** What a coach must have for a widget; the lights are always there. The widgets are made, and so placed, in this order. */
+const needs = new Map<HomeWidget, (services: Services) => unknown>([
+  ['seatingDiv', ({ backendSvc }) => backendSvc.views.seating],
+  ['shadeDiv', ({ backendSvc, shadeSvc }) => backendSvc.views.shades && isShown(shadeSvc.shades.shadeMaster)],
+  ['locksDiv', ({ RootState, backendSvc }) => RootState.doorLocks && !backendSvc.views.doorLocks],
+  ['tvLiftDiv', ({ dgnSvc }) => dgnSvc.systems.hasTvLift],
+  ['homeUtilDiv', ({ dgnSvc }) => dgnSvc.systems.homeScreenUtilities],
+  ['actionDiv', ({ backendSvc }) => backendSvc.actionItems],
+  ['hvacDiv', ({ backendSvc, hvacSvc }) => backendSvc.views.hvac || hvacSvc.homeTempOn],
+  ['tanksDiv', ({ tankSvc }) => tankSvc.tanksExist],
+  ['powerDiv', hasPower],
+  ['goPowerDiv', ({ powerSvc }) => hasSolar(powerSvc) && powerSvc.goPower],
+  ['solarChargerDiv', ({ powerSvc }) => hasSolar(powerSvc) && powerSvc.hasJaboniChargers],
+])
+
+/** Which widgets the home screen has, and where. */
+export const homeScreen = {
+  /** Makes the widgets of what the coach has got since; those that are there keep their place. */
+  populateHomeScreen(this: BackendSvc): void {
+    const { dgnSvc } = this.services
+    if (hasUtilities(this.services)) dgnSvc.systems.homeScreenUtilities = true
+    for (const widget of needs.keys()) this.makeIfNeeded(widget)
+    // The climate may be known only later.
+    this.climateRetry.after(15_000, () => this.makeIfNeeded('hvacDiv'))
+    this.checkForCustomHome()
+  },
+
+  makeIfNeeded(this: BackendSvc, widget: HomeWidget): void {
+    if (!this.contentAreaObj[widget].refName && needs.get(widget)?.(this.services)) this.populateHome(widget)
+  },
+
+  /** Puts a new widget below the others. */
+  populateHome(this: BackendSvc, widget: HomeWidget): void {
+    if (!this.drawnWidgets.has(widget)) return
+    const layout = this.contentAreaObj
+    layout.divViews++
+    layout[widget] = new HomeDiv(layout.divViews, widget)
+    layout.activeViews = layout.divViews
+    this.checkForCustomHome()
+  },
+
+  /** Puts the widgets where the owner wants them, once the coach has had the time to tell what it has. */
+  checkForCustomHome(this: BackendSvc): void {
+    if (this.customHomeWait.running || this.services.platform.storage.get('customHome') === null) return
+    this.customHomeWait.after(7000, () => {
+      if (this.customizeHome) this.checkForCustomHome()
+      else this.layCustomHome()
+    })
+  },
+
+  /** A widget that the stored layout lacks keeps its place. */
+  layCustomHome(this: BackendSvc): void {
+    const stored = storedJson(this.services.platform.storage, 'customHome', Array.isArray) ?? []
+    const widgets = Object.values(this.contentAreaObj).filter(isWidget)
+    for (const { refName, present, checked, order } of stored.filter(isWidget)) {
+      const widget = widgets.find(widget => widget.refName === refName)
+      if (widget) Object.assign(widget, { present, checked, order })
+    }
+  },
+
+  /** Ends the customizing without saving it. */
+  leaveCustomHome(this: BackendSvc): void {
+    this.customizeHome = false
+    this.services.navCtrl.resetHomeDefault(this.contentAreaObj)
+    this.layCustomHome()
+  },
+
+  /** Counts the footer's icons; those of `expand` and of pages without an icon are no icons. */
+  numberOfIcons(this: BackendSvc, views: Record<string, boolean>): void {
+    const { emsPage, expand, diagnosticsPage, ...shown } = views
+    this.numIcons = Object.values(shown).filter(Boolean).length
+    views.expand = this.numIcons > 4
+  },
+}
+
+function isWidget(value: unknown): value is HomeDiv {
+  return isRecord(value) && typeof value.refName === 'string' && typeof value.order === 'number'
+}
+
+function isShown(shade: unknown): boolean {
+  return isRecord(shade) && !shade.hide
+}
+
+function hasUtilities({ RootState, dgnSvc, radioSvc }: Services): boolean {
+  const has = (...refNames: string[]) => refNames.every(refName => dgnSvc.checkCircuit(refName))
+  return (
+    has('jackLevelExtend', 'jackLevelRetract') ||
+    (has('shadeUp', 'shadeDown') && Boolean(RootState.circuits.shadeControl?.name)) ||
+    (has('bedLiftRaise', 'bedLiftLower') && dgnSvc.disableOptions.bedLift?.state !== false) ||
+    radioSvc.audio !== undefined
+  )
+}
+
+function hasPower({ RootState, backendSvc: { views }, powerSvc }: Services): unknown {
+  const { power, hasFSIChargers, fsiChargers } = powerSvc
+  return (
+    power.dcPower?.house ||
+    views.acSettings ||
+    views.dcSettings ||
+    views.powerPage ||
+    RootState.forceGenerator ||
+    RootState.hasGenerator ||
+    power.hasAgs ||
+    power.acPower?.ags?.agsExists ||
+    (hasFSIChargers && fsiChargers.length > 0)
+  )
+}
+
+function hasSolar({ hasSolarChargers, solarChargers }: Services['powerSvc']): boolean {
+  return hasSolarChargers && solarChargers.length > 0
+}

@@ -1,0 +1,77 @@
+import type { Circuit, CircuitTable } from '../config/CoachConfig'
+import type { CanData } from '../rvc/can'
+import type { BackendSvc } from './backendSvc'
+
+const GREEN = 'rgba(0,255,0,1)'
+const BLACK = 'rgba(0,0,0,1)'
+
+/** Output 12 may have further circuits "12a", "12b" ... */
+export const letters = [...'abcdefghijklmnopqrstuvwxyz']
+
+/** The indicators whose state shows on the circuit of their heat source. */
+const heatSources = new Map([
+  ['dieselIndicator', 'diesel'],
+  ['electricIndicator', 'electric'],
+])
+
+/** The states of dimmers and loads. */
+export const loadStatuses = {
+  /** A dimmer's DC_DIMMER_STATUS_3. */
+  dcDIM(this: BackendSvc, number: number, level: number): void {
+    const circuit = this.switchDimmer('dcDim', number, level)
+    if (circuit?.type === 'AHActiveIndicator') this.showHeat(circuit)
+  },
+
+  /** A dimmer's DC_DIMMER_STATUS_1. */
+  dcDIM1(this: BackendSvc, number: number, level: number): void {
+    const circuit = this.switchDimmer('dcDim1', number, level)
+    if (circuit?.invertState) circuit.state = !circuit.state
+  },
+
+  /** Gives every circuit of an output its state; returns the one that stands for the output. */
+  switchDimmer(this: BackendSvc, section: string, number: number, level: number): Circuit | undefined {
+    const circuits: CircuitTable = this.services.dgnSvc.circuits[section] ?? {}
+    const circuit: Circuit | undefined = circuits[number]
+    if (!circuit) return undefined
+    this.applyRule(circuit)
+    for (const key of ['', ...letters]) {
+      const fed: Circuit | undefined = circuits[number + key]
+      if (fed) fed.state = level > 0
+    }
+    return circuit
+  },
+
+  /** With the frames of a load a single rule is applied, never a list of them. */
+  applyRule(this: BackendSvc, circuit: Circuit): void {
+    const { condition } = circuit
+    if (!Array.isArray(condition) && condition?.conditional) this.applyRules(circuit)
+  },
+
+  /** Whether the hydronic heater runs on a heat source. Where the burner has an indicator, that one colours "diesel". */
+  showHeat(this: BackendSvc, indicator: Circuit): void {
+    const { circuits } = this.services.RootState
+    const { refName, state } = indicator
+    const leavesColor = refName === 'diesel' && circuits.dmBurnerIndicator !== undefined
+    if (leavesColor || 'AHActive' in indicator) indicator.AHActive = state
+    if (leavesColor) return
+    const source = heatSources.get(refName)
+    const shown: Circuit | undefined = source ? circuits[source] : indicator
+    if (!shown) return
+    if ('AHActive' in indicator) shown.AHActive = state
+    shown.color = indicator.AHActive ? GREEN : BLACK
+  },
+
+  DC_LOAD_STATUS(this: BackendSvc, [number, , level]: CanData): void {
+    const { RootState, dgnSvc } = this.services
+    const circuit: Circuit | undefined = RootState.circuits[dgnSvc.circuits.dcLoad?.[number]?.refName]
+    if (circuit) circuit.state = level === 200
+  },
+
+  /** Only the indicators of the climate are read: 1 is on, 3 is off. */
+  DC_LOAD_STATUS_2(this: BackendSvc, [number, , status]: CanData): void {
+    const { RootState, dgnSvc } = this.services
+    const circuit: Circuit | undefined = dgnSvc.circuits.dcLoad2?.[number]
+    if (circuit?.type !== 'hvacIndicator' || (status !== 1 && status !== 3)) return
+    for (const same of [circuit, RootState.circuits[circuit.refName]]) if (same) same.state = status === 1
+  },
+}

@@ -1,0 +1,134 @@
+import type { CvCircuit } from '../config/CoachConfig'
+import { isRecord } from '../core/stored'
+import { closedNames, readMember } from '../rvc/expression'
+import type { BackendSvc } from './backendSvc'
+import { writeField } from './fields'
+
+/** What a configuration variable puts in place of a target's own values while it is on. */
+export interface Override {
+  /** The path of the target; the name of a circuit is one. */
+  destRefName: string
+  /** Makes what is missing of the path. */
+  _setupCircuit?: boolean
+  /** A single field and its value. Without them, all other fields of this record go to the target. */
+  _key?: string
+  _value?: unknown
+  /** Of two whole overrides of one target, that with the lower number counts. */
+  priority?: number
+  [field: string]: unknown
+}
+
+/** The mark on an overridden target: `overriddenInfo`, or for its field `hide` alone "overriddenInfo.hide". */
+interface OverriddenInfo {
+  isOverridden: true
+  overriddenBy: CvCircuit
+  overridden: Override
+  priority?: number
+  /** Puts the target's own values back. */
+  undo(): void
+}
+
+/** The fields of an override that are not for its target. */
+const notForTarget = new Set<unknown>([...closedNames, 'destRefName', '_setupCircuit'])
+
+export const overrides = {
+  /** Applies the overrides of a variable that went on, or undoes them. */
+  overrideCircuits(this: BackendSvc, variable: CvCircuit, state: boolean): void {
+    const { conditional, hide, override = [] } = variable
+    if (state && (hide || (conditional !== undefined && !this.holds(variable, conditional)))) return
+    const entries = [override].flat()
+    // The last one first, since two may concern the same field.
+    if (!state) entries.reverse()
+    for (const entry of entries) {
+      const { destRefName, _setupCircuit } = entry
+      const target = this.getCircuit(String(destRefName), _setupCircuit)
+      if (!isRecord(target)) {
+        console.error(
+          `Could not find circuit ${destRefName} to override. Please check the override destRefName syntax.`,
+        )
+      } else if (state) {
+        this.applyOverride(variable, entry, target)
+      } else {
+        this.undoOverride(variable, entry, target)
+      }
+    }
+  },
+
+  applyOverride(this: BackendSvc, variable: CvCircuit, entry: Override, target: Record<string, unknown>): void {
+    const { priority } = entry
+    const mark = markOf(entry)
+    const present = target[mark] as OverriddenInfo | undefined
+    if (present && isSingle(entry)) {
+      writeField(target, entry._key, present.overridden._value)
+      return
+    }
+    if (present) {
+      if ((priority ?? Infinity) >= (present.priority ?? Infinity)) return
+      this.overrideCircuits(present.overriddenBy, false)
+    }
+    const undos = valuesOf(entry, target).map(([name, value]) => writeField(target, name, value))
+    const info: OverriddenInfo = {
+      isOverridden: true,
+      overriddenBy: variable,
+      overridden: entry,
+      priority,
+      undo: () => {
+        for (const undo of undos) undo()
+      },
+    }
+    // Not enumerable: the mark is no value of the target.
+    Object.defineProperty(target, mark, { value: info, configurable: true })
+    this.services.RootState.recalculateNav()
+  },
+
+  /** Only the variable that made an override undoes it; a new configuration has another record of the same name for it. */
+  undoOverride(this: BackendSvc, { refName }: CvCircuit, entry: Override, target: Record<string, unknown>): void {
+    const mark = markOf(entry)
+    const present = target[mark] as OverriddenInfo | undefined
+    if (present?.overriddenBy.refName !== refName) return
+    delete target[mark]
+    present.undo()
+    this.services.RootState.recalculateNav()
+  },
+
+  /** Runs an action; one that asks for the same meanwhile has its turn right after that. */
+  runOnce(this: BackendSvc, name: string, action: () => void): void {
+    if (this.running.has(name)) {
+      this.deferred.push(action)
+      return
+    }
+    this.running.add(name)
+    try {
+      for (let next: typeof action | undefined = action; next; next = this.deferred.shift()) next()
+    } finally {
+      this.running.delete(name)
+    }
+  },
+}
+
+function isSingle(entry: Override): entry is Override & { _key: string } {
+  return entry._key !== undefined && entry._value !== undefined
+}
+
+function markOf(entry: Override): string {
+  return isSingle(entry) ? `overriddenInfo.${entry._key}` : 'overriddenInfo'
+}
+
+/** What an override gives its target, by field. */
+function valuesOf(entry: Override, target: object): [string, unknown][] {
+  if (isSingle(entry)) return [[entry._key, entry._value]]
+  return fieldsOf(entry).map(([name, value]) => [name, laidOver(readMember(target, name), value)])
+}
+
+/** A configured value over the present one: records are merged, anything else takes its place. */
+function laidOver(present: unknown, value: unknown): unknown {
+  if (Array.isArray(value)) return [...value]
+  if (typeof value !== 'object') return value
+  const record: Record<string, unknown> = isRecord(present) ? { ...present } : {}
+  for (const [name, member] of fieldsOf(value ?? {})) record[name] = laidOver(record[name], member)
+  return record
+}
+
+function fieldsOf(record: object): [string, unknown][] {
+  return Object.entries(record).filter(([name]) => !notForTarget.has(name))
+}

@@ -1,0 +1,11 @@
+import type { Circuit, ConfigRecord } from '../../app/config/CoachConfig'
+import { ButtonGroup } from '../Machinery/ButtonGroup'
+
+const directions = ['TiltRear', 'TiltFront', 'Toggle', 'Stop', 'Retract', 'Extend', 'Ext', 'Ret']
+
+/** An awning. */
+export class Awning extends ButtonGroup {
+  constructor(warning: ConfigRecord, circuit: Circuit) {
+    super(directions, warning, circuit)
+  }
+}

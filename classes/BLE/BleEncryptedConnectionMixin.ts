@@ -1,0 +1,234 @@
+import { Utilities } from '../../app/core/Utilities'
+import { ConnectionBasedAction } from '../ReadAndWrite/ConnectionBasedAction'
+import { mixInto } from '../ReadAndWrite/ModuleLink'
+import type { Ticket } from '../ReadAndWrite/TicketDispenser'
+import type { BleConnection } from './BleConnection'
+import { BleConstants } from './BleConstants'
+import { commonFlags, defineFlags, type FlagsOf } from './featureFlags'
+import { Keystream, linkKey } from './Keystream'
+
+const {
+  ENCRYPTED_MESSAGE_LENGTH: PACKET,
+  MESSAGE_IO_LOCAL_ID_BYTE: ID,
+  MESSAGE_IO_DELIMITER_BYTE: DELIMITER,
+  MESSAGE_ASCII_TYPE_AUTH_REQ: AUTH_REQ,
+  MESSAGE_ASCII_TYPE_AUTH_SALT: SALT,
+  MESSAGE_ASCII_TYPE_AUTH_FAIL: AUTH_FAIL,
+  MESSAGE_ASCII_TYPE_AUTH_DENY: AUTH_DENY,
+  MESSAGE_ASCII_TYPE_AUTH_CONFIRM: AUTH_CONFIRM,
+} = BleConstants
+
+/** Bytes before the message in its first packet. */
+const HEADER = 6
+const SALT_BLOCK = 60
+
+const flags = {
+  ...commonFlags,
+  isRegisterGuidSupported: () => true,
+  isAvSupported: () => true,
+  isFilterCanMasksSupported: () => true,
+  isGetCurrentStateByDgnSupported: ({ _stmVersion }) => _stmVersion >= 1.06,
+  isGpsSupported: ({ _stmVersion }) => _stmVersion >= 1.13,
+  isBleBroadcastSupported: ({ _bleVersion }) => _bleVersion >= 3.0,
+  isAuthenticationLoggingSupported: ({ _bleVersion }) => _bleVersion >= 3.08,
+  pushNotificationsFileVersionSupported: ({ _stmVersion }) => (_stmVersion >= 2.1 ? 2 : 1),
+} satisfies Parameters<typeof defineFlags>[1]
+
+class EncryptedState {
+  /** New for every handshake. */
+  _keyPair!: { publicKey: Uint8Array; privateKey: Uint8Array }
+  /** Phone to module. There is none before a handshake. */
+  _txCipher: Keystream | undefined
+  /** Module to phone. */
+  _rxCipher!: Keystream
+  _receiveState: keyof typeof receive = 'INITIAL'
+  /** As much of the module's answer to the first request as has arrived. */
+  _salt: number[] = []
+  /** The message that is arriving: who sent it, and its bytes so far. */
+  _messageSource = 0
+  _messageBytes = new Uint8Array()
+  _messageBytesReceived = 0
+}
+
+/** What the next packet means, by what has come before it. */
+const receive = {
+  INITIAL() {},
+
+  GET_SALT_HEADER(link, packet) {
+    checkLength(packet)
+    if (begins(packet, SALT)) {
+      link._salt = []
+      link._receiveState = 'GET_SALT_PAYLOAD'
+      collectSalt(link, packet)
+    } else if (begins(packet, AUTH_FAIL)) {
+      refused(link, 'pinAuthFail', lockOutTime(packet, AUTH_FAIL))
+    } else if (begins(packet, AUTH_DENY)) {
+      refused(link, 'pinAuthDeny', lockOutTime(packet, AUTH_DENY))
+    }
+  },
+
+  GET_SALT_PAYLOAD(link, packet) {
+    checkLength(packet)
+    if (link._salt.length < SALT_BLOCK) collectSalt(link, packet)
+  },
+
+  VERIFY_STREAM(link, packet) {
+    if (begins(packet, AUTH_FAIL)) {
+      refused(link, 'pinAuthFail', lockOutTime(packet, AUTH_FAIL))
+    } else if (begins(link._rxCipher.apply(packet), AUTH_CONFIRM)) {
+      link._receiveState = 'HEADER'
+      link._emitEvent('pinAuthPass')
+    } else {
+      refused(link, 'pinAuthFail')
+    }
+  },
+
+  HEADER(link, packet) {
+    if (begins(packet, AUTH_FAIL)) {
+      refused(link, 'pinAuthFail', lockOutTime(packet, AUTH_FAIL))
+      return
+    }
+    const bytes = link._rxCipher.apply(packet)
+    if (bytes[0] !== ID || bytes[1] !== DELIMITER) {
+      const error = 'Invalid Header (Unable to re-sync)'
+      console.error(error)
+      link._receiveState = 'INITIAL'
+      link._disconnectAndClose(new Error(error))
+      return
+    }
+    link._messageSource = bytes[BleConstants.MESSAGE_IO_SOURCE_BYTE_INDEX]
+    link._messageBytes = new Uint8Array(Utilities.combineBytes(bytes[4], bytes[5]))
+    link._messageBytesReceived = 0
+    collectMessage(link, bytes.subarray(HEADER))
+  },
+
+  PAYLOAD(link, packet) {
+    collectMessage(link, link._rxCipher.apply(packet))
+  },
+} satisfies Record<string, (link: BleConnection, packet: Uint8Array) => void>
+
+function begins(packet: Uint8Array, word: string): boolean {
+  return Utilities.bytesToString(packet.subarray(0, word.length)) === word
+}
+
+/** The "MM:SS" that follows a refusal. */
+function lockOutTime(packet: Uint8Array, word: string): { minutes: string; seconds: string } {
+  const [minutes, seconds] = Utilities.bytesToString(packet.subarray(word.length, word.length + 5)).split(':')
+  return { minutes, seconds }
+}
+
+function refused(
+  link: BleConnection,
+  event: 'pinAuthFail' | 'pinAuthDeny',
+  time?: { minutes: string; seconds: string },
+): void {
+  link._receiveState = 'INITIAL'
+  link._emitEvent(event, time)
+}
+
+function checkLength(packet: Uint8Array): void {
+  if (packet.length !== PACKET) console.error('Invalid SALT header length')
+}
+
+function collectSalt(link: BleConnection, packet: Uint8Array): void {
+  link._salt.push(...packet.subarray(0, SALT_BLOCK - link._salt.length))
+  if (link._salt.length === SALT_BLOCK) link._emitEvent('pinAuthSalt', Uint8Array.from(link._salt))
+}
+
+function collectMessage(link: BleConnection, bytes: Uint8Array): void {
+  const missing = link._messageBytes.length - link._messageBytesReceived
+  const part = bytes.subarray(0, missing)
+  link._messageBytes.set(part, link._messageBytesReceived)
+  link._messageBytesReceived += part.length
+  if (part.length < missing) {
+    link._receiveState = 'PAYLOAD'
+  } else {
+    link._receiveState = 'HEADER'
+    link._onMessageIoRx(link._messageSource, link._messageBytes)
+  }
+}
+
+const operations = {
+  /** Proves to the module that this phone knows the PIN. It takes a turn of its own. */
+  authenticate(this: BleConnection, pin: string): Promise<void> {
+    return this.takeTicket(ticket =>
+      new ConnectionBasedAction(this, ticket, 5 * ConnectionBasedAction.DEFAULT_TIMEOUT)
+        .on('start', () => this.sendAuthRequest(ticket))
+        .on('pinAuthSalt', ({ args: salt }) => {
+          const sharedSecret = this.sodium.crypto_scalarmult(this._keyPair.privateKey, salt.subarray(4, 36))
+          const key = linkKey(pin, sharedSecret)
+          this._txCipher = new Keystream(key, salt.subarray(36, 48))
+          this._rxCipher = new Keystream(key, salt.subarray(48, 60))
+          return this.sendStreamVerify(ticket)
+        })
+        .on('pinAuthPass', ({ resolve }) => resolve())
+        .on('pinAuthFail', ({ reject }) => reject('Invalid Pin'))
+        .on('pinAuthDeny', ({ reject }) => reject('Reject Pin'))
+        .start(),
+    )
+  },
+
+  /** Sends a new public key in the clear. */
+  async sendAuthRequest(this: BleConnection, ticket: Ticket): Promise<void> {
+    this._checkTicket(ticket)
+    this._keyPair = this.sodium.crypto_box_keypair()
+    const request = Uint8Array.from([...Utilities.stringToBytes(AUTH_REQ), ...this._keyPair.publicKey])
+    this._receiveState = 'GET_SALT_HEADER'
+    await this._secureUartTx(ticket, request.subarray(0, PACKET))
+    await this._secureUartTx(ticket, request.subarray(PACKET))
+  },
+
+  /** Shows the module what the new key makes of a word that it knows, and lets it answer in kind. */
+  async sendStreamVerify(this: BleConnection, ticket: Ticket): Promise<void> {
+    this._checkTicket(ticket)
+    this._receiveState = 'VERIFY_STREAM'
+    const filler = this.sodium.randombytes_buf(PACKET - AUTH_CONFIRM.length)
+    await this._encryptedUartTx(ticket, Uint8Array.from([...Utilities.stringToBytes(AUTH_CONFIRM), ...filler]))
+  },
+
+  /**
+   * Sends one packet. What is encrypted must reach the module, or it can decrypt nothing that follows: so whatever can be
+   * refused is refused before.
+   */
+  async _encryptedUartTx(this: BleConnection, ticket: Ticket, bytes: Uint8Array): Promise<void> {
+    await this._secureUartTx(ticket, this._cipherFor(ticket).apply(bytes))
+  },
+
+  _cipherFor(this: BleConnection, ticket: Ticket): Keystream {
+    this._checkTicket(ticket)
+    if (!this._txCipher) throw new Error('Not authenticated')
+    return this._txCipher
+  },
+
+  async _messageIoTx(this: BleConnection, ticket: Ticket, dest: number, message: ArrayLike<number>): Promise<void> {
+    this._cipherFor(ticket)
+    const { length } = message
+    const frame = new Uint8Array(Math.ceil((HEADER + length) / PACKET) * PACKET)
+    const { MESSAGE_IO_ENDPOINT_PHONE_LOCAL: source } = BleConstants
+    frame.set([ID, DELIMITER, source, dest, length, length >> 8])
+    frame.set(message, HEADER)
+    try {
+      for (let at = 0; at < frame.length; at += PACKET) {
+        await this._encryptedUartTx(ticket, frame.subarray(at, at + PACKET))
+      }
+    } catch (error) {
+      this._disconnectAndClose(error)
+      throw error
+    }
+  },
+
+  _onSecureUartRx(this: BleConnection, packet: Uint8Array): void {
+    const take: (link: BleConnection, packet: Uint8Array) => void = receive[this._receiveState]
+    take(this, packet)
+  },
+}
+
+export type EncryptedConnection = typeof operations & EncryptedState & FlagsOf<typeof flags>
+
+/** The encrypted link: the PIN handshake, and messages in encrypted packets of 20 bytes. */
+export const BleEncryptedConnectionMixin = {
+  mixin(connection: BleConnection): void {
+    mixInto(connection, operations, new EncryptedState())
+    defineFlags(connection, flags)
+  },
+}

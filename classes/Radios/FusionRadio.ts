@@ -1,0 +1,10 @@
+import type { CircuitSection, RadioCommands } from '../../app/config/CoachConfig'
+
+/** The Fusion radio. So far it keeps only what the configuration says. */
+export class FusionRadio {
+  constructor(
+    readonly commands: RadioCommands,
+    readonly statuses: CircuitSection | undefined,
+    readonly shownVolumeZones: string[] = ['zone1'],
+  ) {}
+}

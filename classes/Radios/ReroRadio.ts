@@ -1,0 +1,9 @@
+import type { CircuitSection, RadioCommands } from '../../app/config/CoachConfig'
+
+/** The Rero radio. So far it keeps only what the configuration says. */
+export class ReroRadio {
+  constructor(
+    readonly commands: RadioCommands,
+    readonly statuses: CircuitSection | undefined,
+  ) {}
+}

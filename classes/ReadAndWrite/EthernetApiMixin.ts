@@ -1,0 +1,105 @@
+import type { BleConnection } from '../BLE/BleConnection'
+import { BleConstants } from '../BLE/BleConstants'
+import { exchange } from './exchange'
+import type { LinkEventArgs } from './LinkEvents'
+import { mixInto } from './ModuleLink'
+import { lastAddresses } from './messageIoReaders'
+import type { StaticEthernetSettings } from './messageIoRequests'
+import type { Ticket } from './TicketDispenser'
+
+/** The dynamic addresses are those that the module got by DHCP. */
+export interface EthernetSettingsRecord {
+  macAddress: string
+  dhcp: boolean
+  dynamicSubnetMask: string
+  dynamicGateway: string
+  dynamicIpAddress: string
+  staticSubnetMask: string
+  staticGateway: string
+  staticIpAddress: string
+  preferEthernet: boolean
+}
+
+type EthernetConfiguration = LinkEventArgs<'ethernetConfigurationUpdated'>
+
+const isAddress = (address: unknown): boolean =>
+  typeof address === 'string' &&
+  /^\d{1,3}(\.\d{1,3}){3}$/.test(address) &&
+  address.split('.').every(n => Number(n) < 256)
+
+const operations = {
+  /** Gives the module's whole message. */
+  getEthernetConfiguration(this: BleConnection, ticket: Ticket): Promise<Uint8Array> {
+    return exchange(this, 5, () => this.sendStmGetEthernetConfiguration(ticket), 'ethernetConfiguration')
+  },
+
+  /** Gives the module's whole message, whose byte 4 is 0 where nothing is wrong. */
+  getEthernetStatus(this: BleConnection, ticket: Ticket): Promise<Uint8Array> {
+    return exchange(this, 1, () => this.sendStmGetEthernetStatus(ticket), 'ethernetStatus')
+  },
+
+  /** Fails with the module's answer when it refuses the settings. */
+  async setEthernetConfiguration(
+    this: BleConnection,
+    ticket: Ticket,
+    settings: StaticEthernetSettings,
+  ): Promise<EthernetConfiguration> {
+    const request = () => this.sendStmSetEthernetConfiguration(ticket, settings)
+    const configuration = await exchange(this, 5, request, 'ethernetConfigurationUpdated')
+    if (configuration.error) throw configuration
+    return configuration
+  },
+
+  async getEthernetWifiPriority(this: BleConnection, ticket: Ticket): Promise<boolean> {
+    const settings = await exchange(this, 5, () => this.sendStmGetEthernetWifiPriority(ticket), 'ethernetSettings')
+    return settings.preferEthernet
+  },
+
+  /** Gives what the module then prefers, if it says so. */
+  async setEthernetWifiPriority(this: BleConnection, ticket: Ticket, preferEthernet: boolean): Promise<boolean> {
+    const request = () => this.sendStmSetEthernetWifiPriority(ticket, preferEthernet)
+    const settings = await exchange(this, 5, request, 'ethernetSettingsUpdated')
+    return Boolean(settings.preferEthernet ?? preferEthernet)
+  },
+
+  async getEthernetSettings(this: BleConnection, ticket: Ticket): Promise<EthernetSettingsRecord> {
+    const mac = await this.fileRead(ticket, BleConstants.BULK_FILE_ID_MAC_ADDRESS)
+    const configuration = await this.getEthernetConfiguration(ticket)
+    const [staticIpAddress, staticGateway, staticSubnetMask, dynamicIpAddress, dynamicGateway, dynamicSubnetMask] =
+      lastAddresses(configuration, 6)
+    return {
+      macAddress: Array.from(mac, byte => byte.toString(16).toUpperCase().padStart(2, '0')).join(':'),
+      dhcp: configuration[4] === 1,
+      dynamicSubnetMask,
+      dynamicGateway,
+      dynamicIpAddress,
+      staticSubnetMask,
+      staticGateway,
+      staticIpAddress,
+      preferEthernet: await this.getEthernetWifiPriority(ticket),
+    }
+  },
+
+  async validateEthernetSettings({ ipaddress, gateway, netmask }: StaticEthernetSettings): Promise<void> {
+    if (![ipaddress, gateway, netmask].every(isAddress)) throw new Error('Invalid Ethernet Settings')
+  },
+
+  async setEthernetSettings(
+    this: BleConnection,
+    ticket: Ticket,
+    settings: StaticEthernetSettings,
+  ): Promise<EthernetConfiguration & { preferEthernet: boolean }> {
+    await this.validateEthernetSettings(settings)
+    const preferEthernet = await this.setEthernetWifiPriority(ticket, settings.preferEthernet)
+    return { preferEthernet, ...(await this.setEthernetConfiguration(ticket, settings)) }
+  },
+}
+
+export type EthernetApi = typeof operations
+
+/** The settings of the module's Ethernet port. */
+export const EthernetApiMixin = {
+  mixin(connection: BleConnection): void {
+    mixInto(connection, operations)
+  },
+}

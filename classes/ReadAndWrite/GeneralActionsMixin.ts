@@ -1,0 +1,180 @@
+import { Utilities } from '../../app/core/Utilities'
+import type { BleConnection } from '../BLE/BleConnection'
+import { BleConstants } from '../BLE/BleConstants'
+import { ConnectionBasedAction } from './ConnectionBasedAction'
+import { exchange } from './exchange'
+import type { LinkEventArgs } from './LinkEvents'
+import { mixInto } from './ModuleLink'
+import { statusText } from './messageIoReaders'
+import type { Ticket } from './TicketDispenser'
+
+/** Has the module replay the state of the coach, again and again until what the caller waits for is there. */
+class GetCurrentStateAction extends ConnectionBasedAction {
+  #retry = this.link.timers.create()
+
+  constructor(link: BleConnection, ticket: Ticket, request: () => Promise<void>, isComplete = () => true) {
+    super(link, ticket, 5 * ConnectionBasedAction.DEFAULT_TIMEOUT)
+    this.on('start', request)
+      .on('getCurrentStateDone', ({ resolve, reject }) => {
+        if (isComplete()) resolve()
+        else this.#retry.after(Utilities.getRandomIntInclusive(250, 1000), () => request().catch(reject))
+      })
+      .on('end', () => this.#retry.stop())
+  }
+}
+
+/** The plain link tells the IR gateways one by one, between two markers. */
+class GetGlobalCacheDeviceListAction extends ConnectionBasedAction<string[]> {
+  #devices: string[] | undefined
+
+  constructor(link: BleConnection, ticket: Ticket) {
+    super(link, ticket, ConnectionBasedAction.DEFAULT_TIMEOUT)
+    this.on('start', () => link.sendGetGlobalCacheDeviceList(ticket))
+      .on('getGlobalCacheDeviceListStart', () => {
+        this.#devices = []
+      })
+      .on('globalCacheDevice', ({ args }) => {
+        this.#devices?.push(args as string)
+      })
+      .on('getGlobalCacheDeviceListEnd', ({ resolve }) => {
+        // Without its beginning the list is asked for once more.
+        if (!this.#devices) return link.sendGetGlobalCacheDeviceList(ticket)
+        resolve(this.#devices)
+      })
+  }
+}
+
+type IrGateway = Exclude<LinkEventArgs<'globalCacheDevice'>, string>
+
+const operations = {
+  getBleVersion(this: BleConnection, ticket: Ticket): Promise<string> {
+    return exchange(this, 2, () => this.sendGetBleVersion(ticket), 'bleVersion')
+  },
+
+  getStmVersion(this: BleConnection, ticket: Ticket): Promise<string> {
+    return exchange(this, 2, () => this.sendGetStmVersion(ticket), 'stmVersion')
+  },
+
+  getWifiVersion(this: BleConnection, ticket: Ticket): Promise<string> {
+    return exchange(this, 2, () => this.sendGetEspWifiVersion(ticket), 'wifiVersion')
+  },
+
+  getHwVersion(this: BleConnection, ticket: Ticket): Promise<string> {
+    return exchange(this, 2, () => this.sendGetHwVersion(ticket), 'hwVersion')
+  },
+
+  /** Fails when the module refuses the PIN. */
+  async setPin(this: BleConnection, ticket: Ticket, pin: string): Promise<void> {
+    const changed = await exchange(this, 2, () => this.sendSetPin(ticket, pin), 'pinChanged')
+    if (typeof changed !== 'string' && changed.result !== BleConstants.STATUS_OK) throw statusText(changed.result)
+  },
+
+  getPin(this: BleConnection, ticket: Ticket): Promise<string> {
+    return exchange(this, 2, () => this.sendGetPin(ticket), 'pin')
+  },
+
+  // The module repeats a CAN frame by itself, as long as it is told to continue. `paramID` is one of its three slots.
+
+  startIntervalMessage(
+    this: BleConnection,
+    ticket: Ticket,
+    paramID: number,
+    payload: Iterable<number>,
+  ): Promise<Uint8Array> {
+    return exchange(this, 6, () => this.sendSetIntervalMessage(ticket, paramID, payload), 'intervalParamStartReply')
+  },
+
+  continueIntervalMessage(
+    this: BleConnection,
+    ticket: Ticket,
+    paramID: number,
+    payload: Iterable<number>,
+  ): Promise<Uint8Array> {
+    return exchange(this, 6, () => this.sendSetIntervalMessage(ticket, paramID, payload), 'intervalParamContinueReply')
+  },
+
+  stopIntervalMessage(
+    this: BleConnection,
+    ticket: Ticket,
+    paramID: number,
+    payload: Iterable<number>,
+  ): Promise<Uint8Array> {
+    return exchange(
+      this,
+      6,
+      () => this.sendSetIntervalMessage(ticket, paramID, payload),
+      'intervalParamStopMessageReply',
+    )
+  },
+
+  /** With a payload of several last frames. */
+  stopIntervalMessageArray(
+    this: BleConnection,
+    ticket: Ticket,
+    paramID: number,
+    payload: Iterable<number>,
+  ): Promise<Uint8Array> {
+    return this.stopIntervalMessage(ticket, paramID, payload)
+  },
+
+  getParamater(this: BleConnection, ticket: Ticket, paramID: number): Promise<Uint8Array> {
+    return exchange(this, 6, () => this.sendStmGetProperty(ticket, paramID), 'intervalParamInfo')
+  },
+
+  /** One of the five slots for IR gateways. */
+  async getGlobalCacheDevice(this: BleConnection, ticket: Ticket, index: number): Promise<IrGateway> {
+    const id = BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE[index]
+    return (await exchange(this, 2, () => this.sendStmGetProperty(ticket, id), 'globalCacheDevice')) as IrGateway
+  },
+
+  /** The addresses of the IR gateways that the module knows. */
+  async getGlobalCacheDeviceList(this: BleConnection, ticket: Ticket): Promise<string[]> {
+    if (this.type === 'connectionTypeLegacy') return new GetGlobalCacheDeviceListAction(this, ticket).start()
+    const addresses: string[] = []
+    for (const index of BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE.keys()) {
+      const device = await this.getGlobalCacheDevice(ticket, index)
+      if (device.status === 'filled') addresses.push(device.ipAddress)
+    }
+    return addresses
+  },
+
+  /** Fails with the answer when the module refuses the phone. One that it knows already is welcome. */
+  async registerGuid(
+    this: BleConnection,
+    ticket: Ticket,
+    friendlyName: string,
+    guid: string,
+  ): Promise<{ status: string }> {
+    const answer = await exchange(
+      this,
+      2,
+      () => this.sendStmRegisterGuid(ticket, friendlyName, guid),
+      'registerGuidResponse',
+    )
+    if (answer.status !== 'success') throw answer
+    return answer
+  },
+
+  /** Every frame that the module forwards comes once more. */
+  getCurrentState(this: BleConnection, ticket: Ticket, isComplete?: () => boolean): Promise<void> {
+    return new GetCurrentStateAction(this, ticket, () => this.sendGetCurrentState(ticket), isComplete).start()
+  },
+
+  /** `dgn` is hex. */
+  getCurrentStateByDgn(this: BleConnection, ticket: Ticket, dgn: string): Promise<void> {
+    return new GetCurrentStateAction(this, ticket, () => this.sendGetCurrentStateByDgn(ticket, dgn)).start()
+  },
+
+  getServerConnectionStatus(this: BleConnection, ticket: Ticket): Promise<LinkEventArgs<'serverConnectionStatus'>> {
+    return exchange(this, 2, () => this.sendStmGetConnectionStatus(ticket), 'serverConnectionStatus')
+  },
+}
+
+export type GeneralActions = typeof operations
+
+/** What the app asks of the module from day to day. */
+export const GeneralActionsMixin = {
+  mixin(connection: BleConnection): void {
+    mixInto(connection, operations)
+  },
+}

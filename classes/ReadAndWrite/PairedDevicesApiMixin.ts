@@ -1,0 +1,66 @@
+import type { BleConnection } from '../BLE/BleConnection'
+import { BleConstants } from '../BLE/BleConstants'
+import { exchange } from './exchange'
+import type { LinkEventArgs } from './LinkEvents'
+import { mixInto } from './ModuleLink'
+import type { Ticket } from './TicketDispenser'
+
+const { MESSAGE_IO_STM_PROPERTY_PAIRED_DEVICE: SLOTS } = BleConstants
+
+/** A phone that the module knows, with the nickname that this phone's owner may have given it. */
+export type PairedPhone = Extract<LinkEventArgs<'pairedDevice'>, { status: 'filled' }> & { customName?: string }
+
+class PairedDevicesState {
+  /** In the order of their slots, once they have been read. A nickname that a page sets here stays. */
+  _pairedDevices: PairedPhone[] | undefined
+}
+
+/**
+ * Whether a phone can have a nickname, which is stored under its GUID.
+ *
+ * Other phones choose their GUIDs: one without a digit could be the key of something else that the panel stores.
+ */
+export const canHaveNickname = (guid: string): boolean => /\d/.test(guid)
+
+const operations = {
+  getPairedDevice(this: BleConnection, ticket: Ticket, index: number): Promise<LinkEventArgs<'pairedDevice'>> {
+    return exchange(this, 2, () => this.sendStmGetProperty(ticket, SLOTS[index]), 'pairedDevice')
+  },
+
+  /** Asks the module only once per connection. */
+  async getPairedDevices(this: BleConnection, ticket: Ticket): Promise<PairedPhone[]> {
+    if (this._pairedDevices) return this._pairedDevices
+    const phones: PairedPhone[] = []
+    for (const index of SLOTS.keys()) {
+      const phone = await this.getPairedDevice(ticket, index)
+      if (phone.status === 'empty') continue
+      const customName = canHaveNickname(phone.guid) ? this.platform.storage.get(phone.guid) : null
+      phones.push({ ...phone, ...(customName !== null && { customName }) })
+    }
+    this._pairedDevices = phones
+    return phones
+  },
+
+  /** Of the phone at a position of the list. Its nickname goes first. */
+  removePairedDevice(this: BleConnection, ticket: Ticket, listIndex: number): Promise<PairedPhone[]> {
+    const phones = this._pairedDevices ?? []
+    const phone = phones[listIndex]
+    if (!phone) throw new Error(`No paired phone at position ${listIndex}`)
+    if (canHaveNickname(phone.guid)) this.platform.storage.remove(phone.guid)
+    const noNames = [0, 0]
+    const request = () => this.sendStmSetProperty(ticket, SLOTS[phone.index], noNames)
+    return exchange(this, 2, request, 'pairedDeviceUpdated').then(() => {
+      phones.splice(listIndex, 1)
+      return phones
+    })
+  },
+}
+
+export type PairedDevicesApi = typeof operations & PairedDevicesState
+
+/** The phones that have registered with the module, ten at most. */
+export const PairedDevicesApiMixin = {
+  mixin(connection: BleConnection): void {
+    mixInto(connection, operations, new PairedDevicesState())
+  },
+}

@@ -1,0 +1,21 @@
+import type { Circuit, ConfigRecord } from '../../app/config/CoachConfig'
+import { ButtonGroup } from '../Machinery/ButtonGroup'
+
+const directions = ['Extend', 'Retract', 'Stop', 'In', 'Out']
+
+/** Finds the text of a lock-out message for the maker of the coach. */
+export interface SlideMessages {
+  getSlideObj(manufacturer: string | undefined, section: string, key: string): unknown
+  manufacturer: string | undefined
+}
+
+/** A slide room. */
+export class Slide extends ButtonGroup {
+  constructor(
+    warning: ConfigRecord,
+    circuit: Circuit,
+    readonly messages: SlideMessages,
+  ) {
+    super(directions, warning, circuit)
+  }
+}

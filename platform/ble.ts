@@ -1,0 +1,261 @@
+import { Utilities } from '../app/core/Utilities'
+import type { BleCentral, BleError, DeviceInformation, PermissionState } from './Platform'
+
+type Library = typeof import('@capacitor-community/bluetooth-le')
+type Client = Library['BleClient']
+
+/** What every plugin of Android offers besides its own operations. */
+interface Permissions {
+  checkPermissions(): Promise<Record<string, PermissionState>>
+  requestPermissions(options: { permissions: string[] }): Promise<Record<string, PermissionState>>
+}
+
+/** How long the system tries to connect, in ms. Without an end of its own, it would be at it when it is asked again. */
+const CONNECT_TIMEOUT = 5000
+
+/** What is asked of one device: one thing after another, and all of it fails when the connection is gone. */
+class Conversation {
+  isConnected = false
+  isOver = false
+  #last: Promise<unknown> = Promise.resolve()
+  #waiting = new Set<(error: Error) => void>()
+
+  ask<Result>(question: () => Promise<Result>): Promise<Result> {
+    const before = this.#last
+    const answer = new Promise<Result>((resolve, reject) => {
+      this.#waiting.add(reject)
+      before
+        .then(() => {
+          if (!this.isOver) return question()
+          throw new Error('Not connected')
+        })
+        .then(resolve, reject)
+        .finally(() => this.#waiting.delete(reject))
+    })
+    this.#last = answer.catch(() => {})
+    return answer
+  }
+
+  end(): void {
+    this.isOver = true
+    for (const reject of this.#waiting) reject(new Error('The connection was lost'))
+  }
+}
+
+/** The Bluetooth of the phone, tablet or browser. Its library is loaded when something is first asked of it. */
+export function openBle({ platform, osVersion }: DeviceInformation): BleCentral {
+  let library: Promise<Library> | undefined
+  const conversations = new Map<string, Conversation>()
+  /** From Android 12 on, scanning is a right of its own. Before, it takes the right to know the location. */
+  const hasBluetoothPermissions = platform === 'android' && Number.parseInt(osVersion, 10) >= 12
+  const scanPermission = hasBluetoothPermissions ? 'BLUETOOTH_SCAN' : 'ACCESS_FINE_LOCATION'
+
+  function load(): Promise<Library> {
+    library ??= import('@capacitor-community/bluetooth-le').then(loaded => {
+      // Its queue would keep what comes after a lost connection waiting for the answers that the loss has taken along.
+      loaded.BleClient.disableQueue()
+      return loaded
+    })
+    return library
+  }
+
+  async function permissions(use: (permissions: Permissions) => ReturnType<Permissions['checkPermissions']>) {
+    const { BluetoothLe } = await load()
+    return use(BluetoothLe as unknown as Permissions)
+  }
+
+  /** Gives the answer to `work` to one of the callbacks. */
+  function answer<Result>(
+    operation: keyof BleCentral,
+    work: (client: Client) => Promise<Result>,
+    succeeded: (result: Result) => void,
+    failed: (error: BleError) => void,
+  ): void {
+    load()
+      .then(({ BleClient }) => work(BleClient))
+      .then(succeeded, error => failed({ error: operation, message: error.message }))
+  }
+
+  /** The same for what only a connected device can answer. */
+  function ask<Result>(
+    operation: keyof BleCentral,
+    address: string,
+    question: (client: Client) => Promise<Result>,
+    succeeded: (result: Result) => void,
+    failed: (error: BleError) => void,
+  ): void {
+    const conversation = conversations.get(address)
+    if (conversation) answer(operation, client => conversation.ask(() => question(client)), succeeded, failed)
+    else failed({ error: operation, message: 'Not connected' })
+  }
+
+  return {
+    async initialize(reported, _failed, { request }) {
+      const { BleClient } = await load()
+      let last: boolean | undefined
+      const report = (enabled: boolean) => {
+        if (enabled === last) return
+        last = enabled
+        reported({ status: enabled ? 'enabled' : 'disabled' })
+      }
+      try {
+        await BleClient.initialize({ androidNeverForLocation: true })
+        await BleClient.startEnabledNotifications(report)
+        if (request && !(await BleClient.isEnabled())) {
+          await BleClient.requestEnable().catch(error => console.warn(`Bluetooth stays off: ${error.message}`))
+        }
+        report(await BleClient.isEnabled())
+      } catch (error) {
+        console.error(`Bluetooth cannot be used: ${(error as Error).message}`)
+        report(false)
+      }
+    },
+
+    enable(succeeded, failed) {
+      answer('enable', client => client.requestEnable(), succeeded, failed)
+    },
+
+    async bluetoothPermission(request) {
+      if (!hasBluetoothPermissions) return 'granted'
+      const states = await permissions(service =>
+        request
+          ? service.requestPermissions({ permissions: ['BLUETOOTH_SCAN', 'BLUETOOTH_CONNECT'] })
+          : service.checkPermissions(),
+      )
+      return states.BLUETOOTH_SCAN
+    },
+
+    hasPermission(succeeded, failed) {
+      const check = async () => {
+        const states = await permissions(service => service.checkPermissions())
+        return { hasPermission: states[scanPermission] === 'granted' }
+      }
+      answer('hasPermission', check, succeeded, failed)
+    },
+
+    requestPermission(succeeded, failed) {
+      const request = async () => {
+        const states = await permissions(service => service.requestPermissions({ permissions: [scanPermission] }))
+        return { requestPermission: states[scanPermission] === 'granted' }
+      }
+      answer('requestPermission', request, succeeded, failed)
+    },
+
+    startScan(reported, failed) {
+      const start = async (client: Client) => {
+        // A device's name may only come with its second report.
+        await client.requestLEScan(
+          { allowDuplicates: true },
+          ({ device, localName, rssi, uuids, rawAdvertisement }) => {
+            reported({
+              status: 'scanResult',
+              address: device.deviceId,
+              name: localName ?? device.name,
+              rssi: rssi ?? Number.NaN,
+              advertisement: rawAdvertisement
+                ? encoded(rawAdvertisement)
+                : { serviceUuids: uuids?.map(uuid => uuid.toUpperCase()) },
+            })
+          },
+        )
+        return { status: 'scanStarted' } as const
+      }
+      answer('startScan', start, reported, failed)
+    },
+
+    stopScan(succeeded, failed) {
+      const stop = async (client: Client) => {
+        await client.stopLEScan()
+        return { status: 'scanStopped' }
+      }
+      answer('stopScan', stop, succeeded, failed)
+    },
+
+    connect(reported, failed, { address }) {
+      const conversation = new Conversation()
+      conversations.set(address, conversation)
+      const lost = () => {
+        conversation.end()
+        reported({ status: 'disconnected' })
+      }
+      const connect = async (client: Client) => {
+        // iOS connects only to devices that it has been asked about.
+        if (platform === 'ios') await client.getDevices([address])
+        await client.connect(address, lost, { timeout: CONNECT_TIMEOUT })
+        conversation.isConnected = true
+        const nobodyWaits = conversation.isOver && (conversations.get(address) ?? conversation) === conversation
+        if (nobodyWaits) await client.disconnect(address)
+        return { status: 'connected' } as const
+      }
+      answer('connect', connect, reported, failed)
+    },
+
+    requestConnectionPriority(succeeded, failed, { address }) {
+      const request = async (client: Client) => {
+        const { ConnectionPriority } = await load()
+        await client.requestConnectionPriority(address, ConnectionPriority.CONNECTION_PRIORITY_HIGH)
+      }
+      ask('requestConnectionPriority', address, request, succeeded, failed)
+    },
+
+    discover(succeeded, failed, { address, clearCache }) {
+      const discover = async (client: Client) => {
+        // Connecting has found the services already. Android does it anew, and then forgets what it had remembered.
+        if (clearCache && platform === 'android') await client.discoverServices(address)
+        const services = await client.getServices(address)
+        return {
+          services: services.map(({ uuid, characteristics }) => ({
+            uuid: uuid.toUpperCase(),
+            characteristics: characteristics.map(({ uuid }) => ({ uuid: uuid.toUpperCase() })),
+          })),
+        }
+      }
+      ask('discover', address, discover, succeeded, failed)
+    },
+
+    subscribe(reported, failed, { address, service, characteristic }) {
+      const subscribe = async (client: Client) => {
+        await client.startNotifications(address, service, characteristic, value =>
+          reported({ status: 'subscribedResult', value: encoded(value) }),
+        )
+        return { status: 'subscribed' } as const
+      }
+      ask('subscribe', address, subscribe, reported, failed)
+    },
+
+    unsubscribe(succeeded, failed, { address, service, characteristic }) {
+      const unsubscribe = (client: Client) => client.stopNotifications(address, service, characteristic)
+      ask('unsubscribe', address, unsubscribe, succeeded, failed)
+    },
+
+    write(succeeded, failed, { address, service, characteristic, value, type }) {
+      const bytes = new DataView(Utilities.encodedStringToBytes(value).buffer)
+      const write = (client: Client) =>
+        type === 'noResponse'
+          ? client.writeWithoutResponse(address, service, characteristic, bytes)
+          : client.write(address, service, characteristic, bytes)
+      ask('write', address, write, succeeded, failed)
+    },
+
+    disconnect(succeeded, failed, { address }) {
+      const conversation = conversations.get(address)
+      conversation?.end()
+      const disconnect = (client: Client) => {
+        const disconnected = client.disconnect(address)
+        // Nothing tells the end of a connection that has not come about.
+        return conversation?.isConnected ? disconnected : Promise.race([disconnected, undefined])
+      }
+      answer('disconnect', disconnect, succeeded, failed)
+    },
+
+    /** The library keeps nothing once it is disconnected. */
+    close(succeeded, _failed, { address }) {
+      conversations.delete(address)
+      succeeded({})
+    },
+  }
+}
+
+function encoded({ buffer, byteOffset, byteLength }: DataView): string {
+  return Utilities.bytesToEncodedString(new Uint8Array(buffer, byteOffset, byteLength))
+}

@@ -1,0 +1,3 @@
+export function dial(number: string): void {
+  location.href = `tel:${number}`
+}

@@ -1,0 +1,33 @@
+import { openBle } from './ble'
+import { openCredentials } from './credentials'
+import { dataFile } from './dataFile'
+import { readDevice } from './device'
+import { dial } from './dial'
+import { dialogs } from './dialogs'
+import { openLifeCycle } from './lifeCycle'
+import { composeMail } from './mail'
+import { watchNetwork } from './network'
+import type { Platform } from './Platform'
+import { page } from './page'
+import { openSocket } from './socket'
+import { openStorage } from './storage'
+
+/** The phone, tablet or browser that the panel runs on, with everything read that must be there from the start. */
+export async function openPlatform(): Promise<Platform> {
+  const [storage, credentials, device] = await Promise.all([openStorage(), openCredentials(), readDevice()])
+  return {
+    storage,
+    credentials,
+    device,
+    lifeCycle: openLifeCycle(),
+    network: watchNetwork(),
+    dialogs,
+    composeMail,
+    dial,
+    page,
+    fetch: (...request) => fetch(...request),
+    dataFile,
+    openSocket,
+    ble: openBle(device),
+  }
+}

@@ -1,0 +1,33 @@
+import type { StyleRule } from './Platform'
+
+const properties = ['color', 'text-shadow', 'background-color', 'background', 'border', 'box-shadow']
+
+/** A value may call nothing but colours and gradients: whatever else it calls could load an address. */
+const harmless = /^(?:[^(\\]|\b(?:rgba?|hsla?|(?:linear|radial)-gradient)\()*$/i
+
+/** The sheets made so far, by the text of their rules. */
+const sheets = new Map<string, CSSStyleSheet>()
+
+export function restyle(rules: StyleRule[]): void {
+  const text = JSON.stringify(rules)
+  const sheet = sheets.get(text) ?? styleSheet(rules)
+  sheets.set(text, sheet)
+  document.adoptedStyleSheets = [...document.adoptedStyleSheets.filter(other => other !== sheet), sheet]
+}
+
+/** Hands over selector and values one by one, so that none of them can hold more than itself. */
+function styleSheet(rules: StyleRule[]): CSSStyleSheet {
+  const sheet = new CSSStyleSheet()
+  for (const { name, ...values } of rules) {
+    const position = sheet.insertRule(':not(*) {}', sheet.cssRules.length)
+    const rule = sheet.cssRules[position] as CSSStyleRule
+    rule.selectorText = name
+    for (const [property, text] of Object.entries(values)) {
+      if (!properties.includes(property) || !harmless.test(text)) continue
+      const value = text.replace(/;\s*$/, '')
+      const plain = value.replace(/!\s*important\s*$/i, '')
+      rule.style.setProperty(property, plain, plain === value ? '' : 'important')
+    }
+  }
+  return sheet
+}

@@ -1,0 +1,25 @@
+import type { Socket, SocketOptions } from './Platform'
+
+/** The client is fetched with the first socket: few panels ever open one, and none needs it to draw. */
+export function openSocket(url: string, options: SocketOptions = {}): Socket {
+  let socket: Socket | undefined
+  const opening = import('socket.io-client').then(({ default: connect }) => {
+    const opened = connect(url, options)
+    socket = opened
+    return opened
+  })
+  const perform = (operation: (socket: Socket) => void) => void opening.then(operation)
+
+  return {
+    get connected() {
+      return socket?.connected ?? false
+    },
+    get id() {
+      return socket?.id
+    },
+    on: (event, handler) => perform(socket => socket.on(event, handler)),
+    emit: (...message) => perform(socket => socket.emit(...message)),
+    off: () => perform(socket => socket.off()),
+    close: () => perform(socket => socket.close()),
+  }
+}

@@ -1,0 +1,42 @@
+/**
+ * Runs the measures of bench/*.bench.ts, built as the panel is, and fails when one misses its limit.
+ * `npm run bench start` runs those of bench/start.bench.ts alone.
+ */
+import { readdirSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { build } from 'vite'
+
+const suffix = '.bench.ts'
+const wanted = process.argv.slice(2)
+const names = readdirSync('bench')
+  .filter(file => file.endsWith(suffix))
+  .map(file => file.slice(0, -suffix.length))
+  .filter(name => wanted.length === 0 || wanted.includes(name))
+
+await build({ logLevel: 'warn' })
+await build({
+  logLevel: 'warn',
+  ssr: { noExternal: ['crc-32'] },
+  build: {
+    ssr: true,
+    outDir: '.cache/bench',
+    copyPublicDir: false,
+    rolldownOptions: { input: Object.fromEntries(names.map(name => [name, `bench/${name}${suffix}`])) },
+  },
+})
+
+let missed = names.length === 0
+for (const file of names) {
+  const { default: measures } = await import(resolve(`.cache/bench/${file}.js`))
+  for await (const { name, value, unit, atMost = Infinity, atLeast = -Infinity } of measures()) {
+    const holds = value <= atMost && value >= atLeast
+    missed ||= !holds
+    const limit = atMost === Infinity ? `at least ${readable(atLeast)}` : `at most ${readable(atMost)}`
+    console.log(`${holds ? '✓' : '✗'} ${name}: ${readable(value)} ${unit} (${limit})`)
+  }
+}
+process.exit(missed ? 1 : 0)
+
+function readable(number) {
+  return number.toLocaleString('en', { maximumSignificantDigits: 3 })
+}

@@ -1,0 +1,46 @@
+/**
+ * Starts the panel together with a simulated coach: `npm start` as it is built, `npm run dev` with every change as it is
+ * made. The module takes a PIN and versions of its own: `npm start -- --pin 123456 --ble 03.08 --stm 01.22`.
+ */
+import { resolve } from 'node:path'
+import { parseArgs } from 'node:util'
+import { build, createServer, preview } from 'vite'
+
+const newest = { ble: '05.02', stm: '02.28', wifi: '01.16', hardware: '02.00' }
+const text = value => ({ type: 'string', default: value })
+const { values } = parseArgs({
+  options: {
+    dev: { type: 'boolean' },
+    pin: text('908172'),
+    ...Object.fromEntries(Object.entries(newest).map(([part, version]) => [part, text(version)])),
+  },
+})
+const { dev, pin, ...firmware } = values
+
+const mode = 'simulator'
+const host = '127.0.0.1'
+const logLevel = 'warn'
+await build({ mode, logLevel, build: { ssr: 'simulator/main.ts', outDir: '.cache/simulator', copyPublicDir: false } })
+const { startSimulator, openConsole } = await import(resolve('.cache/simulator/main.js'))
+const simulator = await startSimulator({ pin, firmware, tell: line => console.log(line) })
+
+const panel = dev ? await serveSource(simulator.proxy) : await serveBuilt(simulator.proxy)
+console.log(`
+The panel:  ${panel.resolvedUrls.local[0]}
+Its module: ${simulator.module.name}, PIN ${pin}
+"help" lists what you can do to the coach.
+`)
+// Vite would end with the input, which is over at once where there is no terminal.
+process.stdin.removeAllListeners('end')
+openConsole(simulator)
+
+async function serveSource(proxy) {
+  const server = await createServer({ mode, logLevel, server: { host, proxy } })
+  return server.listen()
+}
+
+async function serveBuilt(proxy) {
+  const outDir = '.cache/panel'
+  await build({ mode, logLevel, build: { outDir } })
+  return preview({ logLevel, build: { outDir }, preview: { host, proxy } })
+}

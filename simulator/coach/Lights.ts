@@ -1,0 +1,78 @@
+import type { Tell } from '../console'
+import { type Circuit, circuitsOf } from './circuits'
+import { type Family, type Message, presentation } from './Family'
+import { Output } from './Output'
+
+interface Light extends Circuit {
+  output: Output
+  /** What the console was told last. */
+  told: number
+}
+
+/** Everything that the main controller switches: lamps and pumps, on dimmers and on relays. */
+export class Lights implements Family {
+  readonly address = 0x81
+  readonly messages: Message[]
+  readonly commands: Family['commands']
+  #dimmers = lightsOf('dcDim')
+  #relays = lightsOf('dcLoad')
+  #tell: Tell
+
+  constructor(tell: Tell) {
+    this.#tell = tell
+    this.messages = [
+      { dgn: 0x1feda, every: 5, onChange: true, data: () => this.#dimmers.map(dimmerStatus) },
+      { dgn: 0x1ffbd, every: 5, onChange: true, data: () => this.#relays.map(relayStatus) },
+      ...presentation(7, 1),
+    ]
+    this.commands = {
+      130779: ([circuit, , level, command, duration]) => obey(this.#dimmers, circuit, command, level, duration),
+      131004: ([circuit, , level, , command, duration]) => obey(this.#relays, circuit, command, level, duration),
+    }
+  }
+
+  get all(): readonly Light[] {
+    return [...this.#dimmers, ...this.#relays]
+  }
+
+  /** By its name in the configuration, or as people call it: "front ceiling". */
+  find(name: string): Output {
+    const light = this.all.find(light => light.refName === name || light.name === name.toLowerCase())
+    if (!light) throw new Error(`The coach has no light ${name}`)
+    return light.output
+  }
+
+  live(seconds: number): void {
+    for (const light of this.all) {
+      const { output, type, name } = light
+      output.live(seconds)
+      if (!output.isSettled || output.level === light.told) continue
+      light.told = output.level
+      if (type === 'light') this.#tell(`lights ${name} ${levelOf(light)}`)
+      if (type === 'tankManagement') this.#tell(`${name} ${output.isOn ? 'on' : 'off'}`)
+    }
+  }
+}
+
+function lightsOf(section: 'dcDim' | 'dcLoad'): Light[] {
+  return circuitsOf(section).map(circuit => ({ ...circuit, output: new Output(circuit.dimmable), told: 0 }))
+}
+
+function levelOf({ dimmable, output }: Light): string {
+  if (!output.isOn) return 'off'
+  return dimmable ? `${Math.round(output.level)}%` : 'on'
+}
+
+function obey(lights: Light[], circuit: number, command: number, level: number, duration: number): void {
+  lights.find(({ number }) => number === circuit)?.output.obey(command, level, duration)
+}
+
+/** Instance, group, level, lock, time left, last command, and in bits 2 and 3 of the next byte whether it is on. */
+function dimmerStatus({ number, output }: Light): number[] {
+  const { level, locked, lastCommand, isOn } = output
+  return [number, 0xff, Math.round(level * 2), locked ? 0xfd : 0xfc, 0xff, lastCommand, isOn ? 0xf4 : 0xf0]
+}
+
+function relayStatus({ number, output }: Light): number[] {
+  return [number, 0xff, output.isOn ? 200 : 0, output.locked ? 0xfd : 0xfc, 0xff, output.lastCommand]
+}

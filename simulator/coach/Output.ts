@@ -1,0 +1,119 @@
+/** In percent per second: to a level that was asked for, and while somebody holds the key. */
+const FADE = 200
+const RAMP = 25
+/** A ramp never makes it dark. */
+const DIMMEST = 5
+/** Stands for the level that it had when it was last on. */
+const LAST_LEVEL = 251
+const UNLIMITED = 255
+
+/** A lamp, pump or relay of the coach. */
+export class Output {
+  /** In percent; on its way while it fades. */
+  level = 0
+  lastCommand = 0
+  locked = false
+  #target = 0
+  #lastLevel = 100
+  #ramp: 'up' | 'down' | undefined
+  #lastRamp: 'up' | 'down' = 'up'
+  /** Seconds until it goes off by itself. */
+  #left = Number.POSITIVE_INFINITY
+
+  constructor(readonly fades: boolean) {}
+
+  get isOn(): boolean {
+    return this.#target > 0
+  }
+
+  /** It has the level that it was told to have. */
+  get isSettled(): boolean {
+    return !this.#ramp && this.level === this.#target
+  }
+
+  set(level: number): void {
+    this.#ramp = undefined
+    this.#left = Number.POSITIVE_INFINITY
+    this.#target = this.fades || !level ? level : 100
+    if (level) this.#lastLevel = level
+  }
+
+  /** Does what a command says; level and duration are in the units of the bus. */
+  obey(command: number, level: number, duration: number): void {
+    if (this.locked && command !== 0x22) return
+    this.lastCommand = command
+    const wanted = level === LAST_LEVEL ? this.#lastLevel : Math.min(level, 200) / 2
+    switch (command) {
+      case 0x00: // level
+        this.set(wanted)
+        break
+      case 0x01: // on
+        this.#switchOn(wanted, duration)
+        break
+      case 0x03: // off
+      case 0x06: // off, for a later recall
+        this.set(0)
+        break
+      case 0x04:
+        this.#stop()
+        break
+      case 0x05: // on or off
+        if (this.isOn) this.set(0)
+        else this.#switchOn(wanted, duration)
+        break
+      case 0x13:
+        this.#startRamp('up')
+        break
+      case 0x14:
+        this.#startRamp('down')
+        break
+      case 0x15: // the other way than last time; it comes every second while the key is held
+        if (!this.#ramp) this.#startRamp(this.#nextRamp())
+        break
+      case 0x21:
+        this.locked = true
+        break
+      case 0x22:
+        this.locked = false
+    }
+  }
+
+  live(seconds: number): void {
+    this.#left -= seconds
+    if (this.#left <= 0) this.set(0)
+    if (this.#ramp) this.#follow(this.#ramp, seconds)
+    const step = this.fades ? FADE * seconds : 100
+    this.level += Math.max(-step, Math.min(step, this.#target - this.level))
+  }
+
+  #switchOn(level: number, duration: number): void {
+    this.set(level)
+    if (duration !== UNLIMITED) this.#left = secondsOf(duration)
+  }
+
+  #nextRamp(): 'up' | 'down' {
+    if (!this.isOn) return 'up'
+    return this.#target === 100 || this.#lastRamp === 'up' ? 'down' : 'up'
+  }
+
+  #startRamp(way: 'up' | 'down'): void {
+    if (!this.fades) return
+    this.#ramp = way
+    this.#lastRamp = way
+  }
+
+  #follow(way: 'up' | 'down', seconds: number): void {
+    const step = way === 'up' ? RAMP * seconds : -RAMP * seconds
+    this.#target = Math.max(DIMMEST, Math.min(100, this.#target + step))
+    // At its end it comes back for as long as the key is held.
+    if (this.#target === 100) this.#startRamp('down')
+    if (this.#target === DIMMEST) this.#startRamp('up')
+  }
+
+  #stop(): void {
+    if (this.#ramp) this.set(this.#target)
+  }
+}
+
+/** Up to four minutes a duration counts seconds, beyond it minutes from the fifth on. */
+const secondsOf = (duration: number) => (duration <= 240 ? duration : (duration - 236) * 60)

@@ -1,0 +1,2 @@
+export { openConsole } from './console'
+export { startSimulator } from './index'

@@ -1,0 +1,67 @@
+import { BleConstants } from '../../classes/BLE/BleConstants'
+import { readU16, u16, u32 } from '../bytes'
+import type { Handler } from './Processor'
+import type { Session } from './Session'
+
+const {
+  MESSAGE_IO_ENDPOINT_NRF: NRF,
+  MESSAGE_IO_NRF_PROPERTY_AUTHENTICATION_LOG: PROPERTIES,
+  STATUS_OK: OK,
+} = BleConstants
+
+interface Entry {
+  phone: readonly number[]
+  wrongPins: number
+  /** In ms. */
+  first: number
+  last: number
+}
+
+/** Which phones tried to pair with a wrong PIN. */
+export class AuthenticationLog {
+  #entries: Entry[] = []
+
+  constructor(
+    readonly now: () => number,
+    readonly phones: () => Iterable<Session>,
+  ) {}
+
+  readonly handlers: Record<number, Handler> = {
+    [BleConstants.MESSAGE_IO_TYPE_NRF_GET_PROPERTY_RANGE]: (phone, content) => {
+      const [start, end] = [readU16(content), readU16(content, 2)]
+      const records = this.#entries.flatMap((entry, i) => {
+        const bytes = this.#bytes(entry)
+        return PROPERTIES[i] < start || PROPERTIES[i] > end
+          ? []
+          : [...u16(PROPERTIES[i]), ...u16(bytes.length), ...bytes]
+      })
+      const type = BleConstants.MESSAGE_IO_TYPE_NRF_GET_PROPERTY_RANGE_REPLY
+      phone.send(NRF, [...u16(type), ...u16(start), ...u16(end), ...records])
+    },
+    [BleConstants.MESSAGE_IO_TYPE_NRF_CLEAR_AUTHENTICATION_LOG]: phone => {
+      this.#entries = []
+      phone.send(NRF, u16(BleConstants.MESSAGE_IO_TYPE_NRF_AUTHENTICATION_LOG_CLEARED))
+    },
+  }
+
+  /** Notes a wrong PIN; a full log takes no further phone. */
+  add(phone: readonly number[]): void {
+    const now = this.now()
+    let place = this.#entries.findIndex(entry => String(entry.phone) === String(phone))
+    if (place < 0) place = this.#entries.push({ phone, wrongPins: 0, first: now, last: now }) - 1
+    if (place >= PROPERTIES.length) {
+      this.#entries.pop()
+      return
+    }
+    const entry = this.#entries[place]
+    entry.wrongPins++
+    entry.last = now
+    const notice = [...u16(BleConstants.MESSAGE_IO_TYPE_NRF_PROPERTY_UPDATED), ...u16(PROPERTIES[place]), OK]
+    for (const other of this.phones()) other.send(NRF, [...notice, ...this.#bytes(entry)])
+  }
+
+  #bytes({ phone, wrongPins, first, last }: Entry): number[] {
+    const [sinceFirst, sinceLast] = [first, last].map(time => u32((this.now() - time) / 1000))
+    return [...phone, ...u16(wrongPins), ...sinceFirst, ...sinceLast]
+  }
+}

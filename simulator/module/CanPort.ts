@@ -1,0 +1,115 @@
+import { BleConstants } from '../../classes/BLE/BleConstants'
+import { type Bus, type Frame, type Node, readable } from '../bus'
+import { u16 } from '../bytes'
+import { builtIn, covers, isNews, type Policy, readFilter } from './filter'
+import type { Handler } from './Processor'
+import type { Session } from './Session'
+
+const {
+  MESSAGE_IO_ENDPOINT_STM: STM,
+  MESSAGE_IO_TYPE_STM_CAN_RX: RECEIVED,
+  MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER_DONE: REPLAYED,
+} = BleConstants
+
+/** How many of the phones' commands are kept. */
+const KEPT = 1000
+/** What comes within so many ms after a command is its answer. */
+const ANSWER = 1000
+
+/** The latest message of one circuit. */
+interface Known {
+  policy: Policy
+  latest: Frame
+  /** What the phones know, and since when. */
+  told: Frame | undefined
+  toldAt: number
+  /** Until then it answers a command, and does not wait. */
+  answersUntil: number
+}
+
+/** The module's place on the coach's bus: it sends what phones want sent, and tells them what they need to know. */
+export class CanPort implements Node {
+  /** The commands of the phones, latest last: "1FEDB 01 FF FB 05 FF 00 FF FF". */
+  readonly commands: string[] = []
+  #rules = builtIn
+  #known = new Map<string, Known>()
+
+  constructor(
+    readonly bus: Bus,
+    readonly address: number,
+    readonly phones: () => Iterable<Session>,
+  ) {
+    bus.join(this)
+  }
+
+  readonly handlers: Record<number, Handler> = {
+    [BleConstants.MESSAGE_IO_TYPE_STM_CAN_TX]: (_, content) => this.send(content),
+    [BleConstants.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER]: phone => this.#replay(phone),
+    [BleConstants.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER_BY_DGN]: (phone, [low, high, page]) =>
+      this.#replay(phone, low | (high << 8) | ((page & 1) << 16)),
+  }
+
+  useFilter(file: Uint8Array): void {
+    this.#rules = [...builtIn, ...readFilter(file)]
+    this.#known.clear()
+  }
+
+  /** Sends what a phone wants sent: the identifier without its source address, and the data. */
+  send(content: Uint8Array | number[]): void {
+    const [low, high, page, ...data] = content
+    const frame = { dgn: low | (high << 8) | ((page & 1) << 16), source: this.address, data }
+    this.commands.push(readable(frame))
+    if (this.commands.length > KEPT) this.commands.shift()
+    this.bus.send(frame)
+  }
+
+  hear(frame: Frame): void {
+    if (frame.source === this.address) {
+      this.#expectAnswer(frame.dgn)
+      return
+    }
+    const rule = this.#rules.find(rule => rule.policy.isLocal && covers(rule, frame))
+    if (!rule) return
+    const key = `${frame.dgn} ${frame.source} ${frame.data[rule.circuitPlace]}`
+    const known = this.#known.get(key)
+    if (known) known.latest = frame
+    else this.#known.set(key, { policy: rule.policy, latest: frame, told: undefined, toldAt: 0, answersUntil: 0 })
+    this.#tell(this.#known.get(key) as Known)
+  }
+
+  /** What had to wait goes out as soon as it may. */
+  live(): void {
+    for (const known of this.#known.values()) if (known.latest !== known.told) this.#tell(known)
+  }
+
+  #tell(known: Known): void {
+    const { policy, latest, told, toldAt, answersUntil } = known
+    const { now } = this.bus
+    const waited = (now - toldAt) / 1000
+    if (told) {
+      if (waited < policy.blackout && now > answersUntil) return
+      if (waited < policy.changesOnly && !isNews(policy, told.data, latest.data)) return
+    }
+    Object.assign(known, { told: latest, toldAt: now })
+    for (const phone of this.phones()) forward(phone, policy, latest)
+  }
+
+  #expectAnswer(command: number): void {
+    const answers = new Set(this.#rules.flatMap(({ commands, dgn }) => (commands.includes(command) ? dgn : [])))
+    for (const known of this.#known.values())
+      if (answers.has(known.latest.dgn)) known.answersUntil = this.bus.now + ANSWER
+  }
+
+  #replay(phone: Session, dgn?: number): void {
+    for (const { policy, latest } of this.#known.values()) {
+      if (dgn === undefined || dgn === latest.dgn) forward(phone, policy, latest)
+    }
+    phone.send(STM, u16(REPLAYED))
+  }
+}
+
+/** Of the data only what the mask lets through. */
+function forward(phone: Session, { mask }: Policy, { dgn, source, data }: Frame): void {
+  const sent = data.filter((_, i) => mask & (1 << i))
+  phone.send(STM, [...u16(RECEIVED), ...u16(dgn), dgn >> 16, source, ...sent])
+}

@@ -1,0 +1,76 @@
+import { BleConstants } from '../../classes/BLE/BleConstants'
+import type { Bus, Node } from '../bus'
+import { fromText, toText, u16 } from '../bytes'
+import type { Handler } from './Processor'
+import type { Session } from './Session'
+
+const {
+  MESSAGE_IO_ENDPOINT_STM: STM,
+  MESSAGE_IO_TYPE_STM_FW_UPDATE_STATUS: STATUS,
+  MESSAGE_IO_STM_FW_UPDATE_STATUS_PREPARING: PREPARING,
+  MESSAGE_IO_STM_FW_UPDATE_STATUS_DOWNLOADING: DOWNLOADING,
+  MESSAGE_IO_STM_FW_UPDATE_STATUS_VERIFYING: VERIFYING,
+  MESSAGE_IO_STM_FW_UPDATE_STATUS_INSTALLING: INSTALLING,
+  MESSAGE_IO_STM_FW_UPDATE_STATUS_ERROR: ERROR,
+} = BleConstants
+
+export interface Firmware {
+  ble: string
+  stm: string
+  wifi: string
+  hardware: string
+}
+
+/** The letters before the versions in the name of a bundle. */
+const parts = { N: 'ble', S: 'stm', E: 'wifi' } as const
+
+/** What an update tells the phones, once a second. */
+const course = [
+  [PREPARING],
+  ...[0, 25, 50, 75, 100].map(percent => [DOWNLOADING, percent]),
+  ...[0, 50, 100].map(percent => [VERIFYING, percent]),
+  [INSTALLING],
+]
+
+/** Installs the bundle whose address a phone sends. The name of the bundle tells what is in it. */
+export class FirmwareUpdate implements Node {
+  #running: { versions: Partial<Firmware>; step: number; dueAt: number } | undefined
+
+  constructor(
+    readonly bus: Bus,
+    readonly phones: () => Iterable<Session>,
+    readonly install: (versions: Partial<Firmware>) => void,
+  ) {
+    bus.join(this)
+  }
+
+  readonly handlers: Record<number, Handler> = {
+    [BleConstants.MESSAGE_IO_TYPE_STM_INITIATE_FIRMWARE_UPDATE]: (_, content) => {
+      const versions = versionsIn(toText(content))
+      if (Object.keys(versions).length) this.#running = { versions, step: 0, dueAt: this.bus.now }
+      else this.#tell([ERROR, ...fromText('http get file')])
+    },
+  }
+
+  live(): void {
+    if (!this.#running || this.bus.now < this.#running.dueAt) return
+    const { versions, step } = this.#running
+    if (step < course.length) {
+      this.#tell(course[step])
+      this.#running = { versions, step: step + 1, dueAt: this.bus.now + 1000 }
+    } else {
+      this.#running = undefined
+      this.install(versions)
+    }
+  }
+
+  #tell(status: number[]): void {
+    for (const phone of this.phones()) phone.send(STM, [...u16(STATUS), ...status])
+  }
+}
+
+/** "vardane_bundle_N05.02_S02.28_E01.16.qpk" */
+function versionsIn(address: string): Partial<Firmware> {
+  const found = address.matchAll(/_([NSE])(\d\d\.\w+)/g)
+  return Object.fromEntries([...found].map(([, letter, version]) => [parts[letter as keyof typeof parts], version]))
+}

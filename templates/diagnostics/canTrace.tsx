@@ -1,0 +1,45 @@
+import { touch } from '../../app/core/gestures'
+import { useServices } from '../useServices'
+
+/** The frames that reach the panel, to find out which ones a button in the coach causes. */
+export function CanTrace() {
+  const { dgnSvc } = useServices()
+  const capturing = dgnSvc.isFilterCapture()
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <div class="buttonArea">
+          <button class="bttn" {...touch(() => dgnSvc.toggleCanTrace())}>
+            {dgnSvc.canTrace ? 'Stop' : 'Start'}
+          </button>
+          <button class="bttn" {...touch(() => dgnSvc.resetCanTrace())}>
+            Reset
+          </button>
+          <button
+            class={capturing ? 'bttn activeBttn' : 'bttn'}
+            aria-disabled={!dgnSvc.canTrace}
+            {...touch(() => dgnSvc.canTrace && dgnSvc.toggleCanFilter())}
+          >
+            Apply Capture to Filter
+          </button>
+        </div>
+        <div class="entry">
+          <input
+            aria-label="DGN filter"
+            value={dgnSvc.holdFilter}
+            onInput={event => {
+              dgnSvc.holdFilter = event.currentTarget.value
+            }}
+          />
+          <button class="bttn" {...touch(() => dgnSvc.setFilter())}>
+            Filter
+          </button>
+        </div>
+        <pre class="canMessages">
+          {capturing && `Applying to filter: ${dgnSvc.canFiltersLastMessage}\n`}
+          {dgnSvc.canMessages.join('\n')}
+        </pre>
+      </section>
+    </div>
+  )
+}

@@ -1,0 +1,127 @@
+import { gestures, touch } from '../../app/core/gestures'
+import { useServices } from '../useServices'
+import { CloudServiceLine, InternetLine, ModuleLine, PhoneLine } from './connectionLines'
+import { Icon } from './icon'
+
+/** How the phone reaches the module and the cloud. Pushed up, only its lower edge shows. */
+export function Banner() {
+  const { marqueeMarkCtrl, marqueeMarkSvc } = useServices()
+  return (
+    <header class={marqueeMarkCtrl.closed ? 'banner closed' : 'banner'}>
+      <ConnectionKeys />
+      <ConnectionStatus />
+      {marqueeMarkSvc.leftButton === 'gif' && <Connecting />}
+      {marqueeMarkSvc.leftButton === 'rssi' && <Signal />}
+      <LowerEdge />
+    </header>
+  )
+}
+
+function ConnectionKeys() {
+  const { RootState, SocketSvc, backendSvc, marqueeMarkCtrl, marqueeMarkSvc } = useServices()
+  const swipeStart = () => marqueeMarkCtrl.toggleHeader()
+  const openNetworkSettings = () => {
+    RootState.changeScreen('networkSettings', 'footer')
+    marqueeMarkCtrl.toggleHeader()
+  }
+  const switchConnection = () => {
+    RootState.changeScreen('home', 'footer')
+    backendSvc.checkIfReadyForRemote()
+    marqueeMarkCtrl.toggleHeader()
+  }
+  return (
+    <div class="keyRow">
+      <button class="bttn" {...gestures({ touch: openNetworkSettings, swipeStart })}>
+        Network Settings
+      </button>
+      {marqueeMarkSvc.leftButton === 'connection' && (
+        <button class="bttn" {...gestures({ touch: switchConnection, swipeStart })}>
+          {SocketSvc.activeSocket() === 'remote' ? 'Switch to Local' : 'Switch to Remote'}
+        </button>
+      )}
+    </div>
+  )
+}
+
+function ConnectionStatus() {
+  const { marqueeMarkCtrl, sideBarCtrl } = useServices()
+  const swipe = gestures({ touch: () => {}, swipeStart: () => marqueeMarkCtrl.toggleHeader() })
+  return (
+    <div>
+      <InternetLine {...swipe} />
+      <PhoneLine {...swipe} />
+      <CloudServiceLine>
+        <button class="iconKey" {...touch(() => sideBarCtrl.openConnectionGuide())}>
+          <Icon path="img/frame/help.svg" />
+        </button>
+      </CloudServiceLine>
+      <ModuleLine {...swipe} />
+    </div>
+  )
+}
+
+function Connecting() {
+  return (
+    <div class="rotateOnLoad">
+      <Icon path="img/frame/connecting.svg" />
+    </div>
+  )
+}
+
+/** The signal of the module. */
+function Signal() {
+  const { leftRssi, rssiValue, RssiBarValue, color } = useServices().marqueeMarkSvc
+  if (leftRssi === 'number') return <div>RSSI: {rssiValue}</div>
+  return (
+    <div class="bar">
+      <i style={{ width: `${RssiBarValue}%`, background: color }} />
+    </div>
+  )
+}
+
+function LowerEdge() {
+  const { RootState, SocketSvc, marqueeMarkCtrl, messageCenterSvc, sideBarCtrl } = useServices()
+  const swipeStart = () => marqueeMarkCtrl.toggleHeader()
+  const isConnected = SocketSvc.getServerConnectionStatus().status === 'connected'
+  const level = messageCenterSvc.currentHighestWarningIcon
+  const openMessageCenter = () => {
+    RootState.changeScreen('messageCenter', 'footer')
+    marqueeMarkCtrl.setHeader(true)
+  }
+  return (
+    <div class="lowerEdge">
+      <span class={isConnected ? 'connected' : ''} {...gestures({ touch: () => {}, swipeStart })}>
+        <Icon path={messageCenterSvc.getConnectionImg()} />
+      </span>
+      <span {...gestures({ touch: () => sideBarCtrl.disableHelp(), swipeStart })}>
+        <CenterText />
+      </span>
+      {messageCenterSvc.present && (
+        <span class={level} {...gestures({ touch: openMessageCenter, swipeStart })}>
+          <Icon path={messageCenterSvc.icons[level]} />
+          {messageCenterSvc.errorCount}
+        </span>
+      )}
+      <span class="pullTab" {...gestures({ touch: swipeStart, swipeStart })}>
+        <Icon path={`img/frame/${marqueeMarkCtrl.closed ? 'down' : 'up'}.svg`} />
+      </span>
+    </div>
+  )
+}
+
+/** What the banner says in its centre. */
+function CenterText() {
+  const { RootState, bleSocketSvc, favoritesSvc, marqueeMarkSvc, sideBarCtrl } = useServices()
+  if (favoritesSvc.favoritesUpdated) return <>{favoritesSvc.updateFavoritesMessage}</>
+  if (sideBarCtrl.remoteHelp) {
+    return (
+      <small>
+        Support Enabled (tap to disable)
+        <br />
+        {sideBarCtrl.remoteHelpRoom}
+      </small>
+    )
+  }
+  const { centerButton, centerText } = marqueeMarkSvc
+  return <>{centerButton === 'module' ? (bleSocketSvc.BLEName ?? RootState.moduleName) : centerText}</>
+}

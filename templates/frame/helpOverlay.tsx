@@ -1,0 +1,49 @@
+import type { ComponentChildren } from 'preact'
+import { useState } from 'preact/hooks'
+import { touch } from '../../app/core/gestures'
+import { useServices } from '../useServices'
+import { Icon } from './icon'
+
+interface Help {
+  title: string
+  /** The way back, where it is not the list of all topics. */
+  onBack?: () => void
+  children: ComponentChildren
+}
+
+/** The help of a screen, over its lower half. A touch on the upper half closes it. */
+export function HelpOverlay({ title, onBack, children }: Help) {
+  const { RootState, navCtrl, navSvc } = useServices()
+  const showIndex = () => RootState.changeScreen('settings', 'footer')
+  return (
+    <div class="helpPage">
+      <div {...touch(() => navCtrl.toggleHelp(navSvc.currentScreen))} />
+      <section class="contentBox">
+        <header>
+          <button class="iconKey" {...touch(onBack ?? showIndex)}>
+            <Icon path="img/frame/back.svg" />
+          </button>
+          {title}
+          <button class="iconKey" {...touch(() => navCtrl.toggleHelp())}>
+            <Icon path="img/frame/close.svg" />
+          </button>
+        </header>
+        {children}
+      </section>
+    </div>
+  )
+}
+
+/** A question whose answer opens and closes on touch. */
+export function HelpTopic({ title, children }: { title: string; children: ComponentChildren }) {
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <>
+      <div class="row" {...touch(() => setOpen(!isOpen))}>
+        {title}
+        <Icon path={`img/frame/${isOpen ? 'up' : 'down'}.svg`} />
+      </div>
+      {isOpen && <p class="helpText">{children}</p>}
+    </>
+  )
+}

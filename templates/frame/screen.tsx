@@ -1,0 +1,36 @@
+import { helpPages, pages } from '../pages'
+import { SideBar } from '../sideBar/sideBar'
+import { useServices } from '../useServices'
+import { Banner } from './banner'
+import { FaultGuard } from './faultGuard'
+import { Footer } from './footer'
+import { WheelPicker } from './wheelPicker'
+
+/** The layout: the page on view and the frame around it. */
+export function Screen() {
+  const { Settings, SocketSvc, backendSvc, bleSocketSvc, navSvc } = useServices()
+  const { removingDevices } = backendSvc
+  const { tooManyDevices } = bleSocketSvc
+  const Page = pages[navSvc.currentScreen]
+  const Help = helpPages[navSvc.currentScreen]
+  // A phone that was never paired can look around.
+  const canNavigate = SocketSvc.isAuthenticated() || !Settings.blePinCode
+  return (
+    <>
+      {(!tooManyDevices || removingDevices) && (
+        <>
+          <main>
+            <FaultGuard>{Page && <Page />}</FaultGuard>
+          </main>
+          {navSvc.showHelp && Help && <Help />}
+          {!removingDevices && <Banner />}
+          {!tooManyDevices && canNavigate && <Footer />}
+        </>
+      )}
+      <FaultGuard>
+        <SideBar />
+      </FaultGuard>
+      <WheelPicker />
+    </>
+  )
+}

@@ -1,0 +1,30 @@
+import type { gestures } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import { Icon } from '../frame/icon'
+
+/** A light dims while its key is held: it is told so every so many milliseconds. */
+export const DIMMING_INTERVAL = 500
+
+interface Tile extends ReturnType<typeof gestures> {
+  name: string | undefined
+  isOn: boolean
+  /** Chooses the icon; a light that doesn't say has none. */
+  dimmable: unknown
+  /** Whether it is a favourite, while favourites are being chosen. */
+  favorite?: boolean
+}
+
+/** The key of a light. */
+export function LightTile({ name, isOn, dimmable, favorite, ...gestures }: Tile) {
+  return (
+    <button class={`bttn tile ${isOn ? 'lightActive' : 'lightZoneToggle'}`} {...gestures}>
+      {favorite !== undefined && (
+        <span class="mark">
+          <Icon path={`img/frame/${favorite ? 'favoriteChosen' : 'favorite'}.svg`} />
+        </span>
+      )}
+      {typeof dimmable === 'boolean' && <Icon path={`img/vardane/${dimmable ? 'dimLight' : 'light'}.svg`} />}
+      <span>{markup(name)}</span>
+    </button>
+  )
+}

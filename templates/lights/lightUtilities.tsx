@@ -1,0 +1,28 @@
+import { hide } from '../../app/core/filters'
+import { circuitTouch } from '../../app/core/gestures'
+import { isPicture, markup } from '../../app/core/markup'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+
+/** The keys for what is neither light nor master, such as a night mode. The screens of colours have only their own. */
+export function LightUtilities() {
+  const { dgnSvc, navSvc } = useServices()
+  const isHere = (room: string | undefined) =>
+    navSvc.currentScreen === 'rgb' ? room === 'rgb' : ['home', 'lights'].includes(navSvc.currentScreen)
+  const utilities = hide(Object.values(dgnSvc.lightUtilities)).filter(({ room }) => isHere(room))
+  if (utilities.length === 0) return null
+  return (
+    <div class={utilities.length === 1 ? 'keyRow' : 'buttonArea'}>
+      {utilities.map(utility => (
+        <button
+          key={utility.refName}
+          class={utility.state === true ? 'bttn tile activeBttn' : 'bttn tile'}
+          {...circuitTouch(event => dgnSvc.configCan(utility, event))}
+        >
+          {isPicture(utility.image) && <Icon path={utility.image} />}
+          <span>{markup(utility.name)}</span>
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,78 @@
+import { initialCaps } from '../../app/core/filters'
+import { circuitTouch, gestures, nothing, touch } from '../../app/core/gestures'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+import { LightMaster } from './lightMaster'
+import { DIMMING_INTERVAL, LightTile } from './lightTile'
+import { LightUtilities } from './lightUtilities'
+
+/** What the home screen shows of the lights: their master and the favourites. */
+export function LightWidget() {
+  const { HomeCtrl, RootState } = useServices()
+  return (
+    <>
+      <header>
+        <Icon path="img/vardane/light.svg" />
+        Lights
+        <span class="jumpToPage" {...touch(() => RootState.changeScreen('lights', 'footer'))}>
+          All <Icon path="img/frame/forward.svg" />
+        </span>
+      </header>
+      <LightMaster
+        title="Light Master"
+        on={() => HomeCtrl.lightMasterToggle('interior', 'on')}
+        off={() => HomeCtrl.lightMasterToggle('interior', 'off')}
+        fullOn={() => HomeCtrl.lightMasterFullOn('interior', 'on')}
+      />
+      <LightUtilities />
+      <Favorites />
+      <DimLevels />
+    </>
+  )
+}
+
+/** They are kept as the lights were when they were chosen, and show and switch the lights as they are now. */
+function Favorites() {
+  const { dgnSvc, favoritesSvc, lightSvc } = useServices()
+  const favorites = Object.values(favoritesSvc.favorites.lights).filter(({ hide }) => hide !== true)
+  if (favorites.length === 0) return null
+  return (
+    <div class="buttonArea">
+      {favorites.map(({ refName, dimmable }) => (
+        <LightTile
+          key={refName}
+          name={lightSvc.lights[refName]?.lightName}
+          isOn={lightSvc.lights[refName]?.state === true}
+          dimmable={dimmable === true}
+          {...circuitTouch(event => dgnSvc.configCan(refName, event), DIMMING_INTERVAL)}
+        />
+      ))}
+    </div>
+  )
+}
+
+/** Dims the coach as a whole to one of several levels. */
+function DimLevels() {
+  const { RootState, dgnSvc, lightSvc } = useServices()
+  const { hide, dimmerOptions = {} } = lightSvc.lightDimmer
+  if (!lightSvc.hasDimmer || hide) return null
+  return (
+    <div class="keyRow">
+      {lightSvc.dimLevels.map(level => {
+        const { state, pressRelease, holdRelease } = dimmerOptions[level]
+        const isOn = RootState.circuits[state]?.state === true
+        const touches = gestures({
+          touch: nothing,
+          touchEnd: () => dgnSvc.canHandler(pressRelease),
+          hold: nothing,
+          holdEnd: () => dgnSvc.canHandler(holdRelease),
+        })
+        return (
+          <button key={level} class={isOn ? 'bttn activeBttn' : 'bttn'} {...touches}>
+            {initialCaps(level)}
+          </button>
+        )
+      })}
+    </div>
+  )
+}

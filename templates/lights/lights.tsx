@@ -1,0 +1,102 @@
+import { hide } from '../../app/core/filters'
+import { circuitTouch, touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+import { LightMaster } from './lightMaster'
+import { DIMMING_INTERVAL, LightTile } from './lightTile'
+import { LightUtilities } from './lightUtilities'
+
+/** The lights of the coach, room by room. */
+export function Lights() {
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <Header />
+        <Rooms />
+        <Master />
+        <LightUtilities />
+        <Tiles />
+      </section>
+    </div>
+  )
+}
+
+function Header() {
+  const { lightControl, lightSvc } = useServices()
+  const { favoritesMode } = lightSvc
+  return (
+    <header>
+      <button class="iconKey" aria-label="Favorites" {...touch(() => lightSvc.toggleFavoritesMode())}>
+        <Icon path={`img/frame/${favoritesMode ? 'favoriteChosen' : 'favorite'}.svg`} />
+      </button>
+      Lights
+      {lightControl.rgbScreen && (
+        <span class="jumpToPage" {...touch(() => lightControl.openRgbScreen())}>
+          RGB <Icon path="img/frame/forward.svg" />
+        </span>
+      )}
+    </header>
+  )
+}
+
+function Rooms() {
+  const { lightControl, lightSvc } = useServices()
+  const rooms = hide(lightSvc.getLightButtons())
+  if (!lightControl.getRooms()) return null
+  return (
+    <div class="zones">
+      {rooms.map(({ name, displayName }) => (
+        <button
+          key={name}
+          class={name === lightSvc.currentLightZone ? 'bttn zoneSelected' : 'bttn'}
+          {...touch(() => lightControl.changeLightZone(name))}
+        >
+          <span>{markup(displayName)}</span>
+        </button>
+      ))}
+    </div>
+  )
+}
+
+/** That of the room on view, or of all the lights inside a coach that has no rooms. */
+function Master() {
+  const { lightControl, lightSvc } = useServices()
+  const room = lightControl.getRooms() && lightControl.getLightButton(lightSvc.currentLightZone)
+  if (!room) {
+    return (
+      <LightMaster
+        title="Light Master"
+        on={() => lightControl.lightMasterToggle('interior', 'on')}
+        off={() => lightControl.lightMasterToggle('interior', 'off')}
+        fullOn={() => lightControl.lightMasterFullOn('interior')}
+      />
+    )
+  }
+  return (
+    <LightMaster
+      title={`${room.displayName} Master`}
+      on={() => lightControl.toggleRoom(room.name, 'on')}
+      off={() => lightControl.toggleRoom(room.name, 'off')}
+      fullOn={() => lightControl.fullOnRoom(room.name, 'on')}
+    />
+  )
+}
+
+function Tiles() {
+  const { favoritesSvc, lightControl, lightSvc } = useServices()
+  return (
+    <div class="buttonArea">
+      {lightControl.getCurrentLights().map(light => (
+        <LightTile
+          key={light.refName}
+          name={light.lightName}
+          isOn={light.state === true}
+          dimmable={light.dimmable}
+          favorite={lightSvc.favoritesMode ? favoritesSvc.isFavorited('lights', light.refName) : undefined}
+          {...circuitTouch(event => lightControl.lightsTouchEvent(light, event), DIMMING_INTERVAL)}
+        />
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,140 @@
+import { capitalize } from '../../app/core/filters'
+import { circuitTouch, gestures, nothing, touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import type { RgbStrip, RgbZone } from '../../app/devices/lighting/Light'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+import { LightTile } from './lightTile'
+import { LightUtilities } from './lightUtilities'
+
+/** The RGB zones: their strips, colours and colour shows. */
+export function Rgb() {
+  const { RootState, backendSvc, lightSvc } = useServices()
+  const zone = lightSvc.rgbZones()[lightSvc.currentRgbZone]
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <header>
+          <Icon path={`img/${backendSvc.icons.p8rgbv2}`} />
+          RGB
+          <span class="jumpToPage" {...touch(() => RootState.changeScreen('lights', 'footer'))}>
+            Lights <Icon path="img/frame/forward.svg" />
+          </span>
+        </header>
+        <Zones />
+        {zone && (
+          <>
+            <Switches zone={zone} />
+            <Colors zone={zone} />
+          </>
+        )}
+        <LightUtilities />
+      </section>
+    </div>
+  )
+}
+
+function Zones() {
+  const { RootState, lightControl, lightSvc } = useServices()
+  if (!lightControl.getRooms() || lightSvc.numRGBStrips < 2 || RootState.circuits.redGreenBlueOption?.hide) return null
+  const zones = Object.entries(lightSvc.rgbZones()).filter(([, zone]) => lightSvc.checkRGBOpt(zone))
+  const choose = (key: string) => {
+    lightSvc.currentRgbZone = key
+  }
+  return (
+    <div class="zones">
+      {zones.map(([key, zone]) => (
+        <button
+          key={key}
+          class={key === lightSvc.currentRgbZone ? 'bttn zoneSelected' : 'bttn'}
+          {...touch(() => choose(key))}
+        >
+          <span>{markup(lightControl.rgbZoneName(zone))}</span>
+        </button>
+      ))}
+    </div>
+  )
+}
+
+/** What switches the zone as a whole or in parts, and its colour shows. */
+function Switches({ zone }: { zone: RgbZone }) {
+  const { dgnSvc, lightSvc } = useServices()
+  const { colors, lastColor = '', power, refName, show, showRunning, state, strips = {} } = zone
+  const shownStrips = Object.values(strips).filter(strip => dgnSvc.checkCircuit(strip.refName))
+  return (
+    <div class="buttonArea">
+      {shownStrips.map(strip => (
+        <Strip key={strip.refName} strip={strip} zone={zone} />
+      ))}
+      {lightSvc.hasPowerButton && (
+        <button
+          class={state || showRunning ? 'bttn tile activeBttn' : 'bttn tile'}
+          {...touch(() => dgnSvc.canHandler(power))}
+        >
+          RGB
+        </button>
+      )}
+      {show && (
+        <>
+          <button
+            class={showRunning ? 'bttn tile colorKey' : 'bttn tile'}
+            style={{ backgroundColor: showRunning ? colors[lastColor]?.buttonColor : undefined }}
+            {...touch(() => dgnSvc.canHandler(show))}
+          >
+            <span>RGB Show</span>
+          </button>
+          {Object.values(lightSvc.rgbModes[refName] ?? {}).map(mode => (
+            <LightTile
+              key={mode.refName}
+              name={mode.name}
+              isOn={mode.state === true}
+              dimmable={mode.dimmable === true}
+              {...circuitTouch(event => dgnSvc.configCan(mode, event))}
+            />
+          ))}
+        </>
+      )}
+    </div>
+  )
+}
+
+function Strip({ strip, zone }: { strip: RgbStrip; zone: RgbZone }) {
+  const { RootState, lightControl } = useServices()
+  const { circuitLocked, dimmable } = RootState.circuits[strip.refName]
+  const isLocked = circuitLocked === true
+  const look = lightControl.stripPowerStatus(strip.refName, zone, isLocked, zone.showRunning === true)
+  const act = (event: 'pressRelease' | 'hold' | 'holdRelease') => lightControl.rgbStripDimmable(strip, isLocked, event)
+  return (
+    <button
+      class={`bttn tile ${look}`}
+      {...gestures({
+        touch: nothing,
+        touchEnd: () => act('pressRelease'),
+        hold: () => act('hold'),
+        holdEnd: () => act('holdRelease'),
+      })}
+    >
+      <Icon path={`img/vardane/${dimmable ? 'dimPower' : 'power'}.svg`} />
+      <span>{markup(strip.name)}</span>
+    </button>
+  )
+}
+
+function Colors({ zone }: { zone: RgbZone }) {
+  const { lightSvc } = useServices()
+  const current = zone.state && !zone.showRunning ? zone.lastColor : undefined
+  return (
+    <div class="buttonArea">
+      {Object.entries(zone.colors).map(([color, { buttonColor }]) => (
+        <button
+          key={color}
+          class={color === current ? 'bttn colorKey chosenColor' : 'bttn colorKey'}
+          style={{ backgroundColor: buttonColor }}
+          {...touch(() => lightSvc.toggleRgbColor(color, zone))}
+        >
+          <span>{capitalize(color)}</span>
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,66 @@
+import { release, touch } from '../../app/core/gestures'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+
+/** The colour themes to choose from, with some controls that show the current colours. */
+export function ColorSelection() {
+  const { RootState, colorCtrl, colorSvc } = useServices()
+  const themes = Object.entries(colorSvc.themes ?? {}).filter(([, { exclude }]) => !exclude)
+
+  const choose = (key: string, name: string) => {
+    colorCtrl.selectNewColor(key)
+    colorCtrl.setActive(key, name)
+  }
+
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <header>Example Buttons</header>
+        <div class="buttonArea">
+          <Example control="fakeLight" active="lightActive" icon="vardane/light" />
+          <Example control="fakeHVAC" active="hvacOrange" icon="vardane/hvac" />
+          <Example control="fakeTankHeater" active="activeBttn" icon="vardane/tankHeater" />
+        </div>
+      </section>
+      <section class="contentBox">
+        <header>Theme Selector</header>
+        <div class="buttonArea">
+          {themes.map(([key, { name, state }]) => (
+            <button key={key} class={state ? 'bttn activeBttn' : 'bttn'} {...release(() => choose(key, name))}>
+              {name}
+            </button>
+          ))}
+        </div>
+        <div class="keyRow">
+          <button class="bttn" {...release(() => colorCtrl.resetColors())}>
+            Default
+          </button>
+          <button class="bttn" {...release(() => RootState.changeScreen('personalizePage', 'footer'))}>
+            Back
+          </button>
+        </div>
+      </section>
+    </div>
+  )
+}
+
+interface ExampleProps {
+  control: 'fakeLight' | 'fakeHVAC' | 'fakeTankHeater'
+  /** The class that makes it look switched on. */
+  active: string
+  icon: string
+}
+
+/** A control that switches nothing but its own look. */
+function Example({ control, active, icon }: ExampleProps) {
+  const { colorCtrl } = useServices()
+  const toggle = () => {
+    colorCtrl[control] = !colorCtrl[control]
+  }
+  return (
+    <button class={colorCtrl[control] ? `bttn tile ${active}` : 'bttn tile'} {...touch(toggle)}>
+      <Icon path={`img/${icon}.svg`} />
+      Example
+    </button>
+  )
+}

@@ -1,0 +1,13 @@
+import { useServices } from '../useServices'
+import { Cover, Progress } from './cover'
+
+/** Devices of the AV screen are being switched on or over. */
+export function AvProgress() {
+  const { loadBar, loadMsg } = useServices().RootState
+  return (
+    <Cover>
+      <Progress percent={loadBar} />
+      <b>{loadMsg}</b>
+    </Cover>
+  )
+}

@@ -1,0 +1,112 @@
+import { touch } from '../../app/core/gestures'
+import { useServices } from '../useServices'
+import { Cover, Progress, UnpairKey, Waiting } from './cover'
+
+/** The module has not let the phone in yet, which has no configuration to show meanwhile. */
+export function FloorPlan() {
+  return (
+    <Waiting>
+      <p>Loading floorplan</p>
+      <UnpairKey />
+    </Waiting>
+  )
+}
+
+/** The configuration is being brought in step with the module's. */
+export function Configuration() {
+  const { downloading, downloadingFailure, writeLocked, writingConfig } = useServices().configLoaderSvc
+  if (writingConfig) return <Writing />
+  if (writeLocked) return <OtherPhone />
+  if (downloadingFailure) return <DownloadFailure />
+  return (
+    <Waiting>
+      <p>{downloading ? 'Downloading update...' : 'Finishing up....'}</p>
+      <UnpairKey />
+    </Waiting>
+  )
+}
+
+function Writing() {
+  const { configLoaderSvc, sideBarCtrl } = useServices()
+  const percent = sideBarCtrl.calculateDownloadPercentage()
+  if (percent > 100) {
+    return (
+      <Waiting>
+        <p>Cleaning up old files...</p>
+      </Waiting>
+    )
+  }
+  return (
+    <Cover>
+      <p>{configLoaderSvc.writeLocked ? 'System updating....' : 'Installing update....'}</p>
+      <Progress percent={percent} />
+      <p>{percent}%</p>
+    </Cover>
+  )
+}
+
+/** Another phone gives the module its configuration. */
+function OtherPhone() {
+  const { secondUserTimer } = useServices().configLoaderSvc
+  const isLate = secondUserTimer <= 30
+  return (
+    <Waiting>
+      {secondUserTimer < 0 ? (
+        <p>Finishing up...</p>
+      ) : (
+        <p>Another device is updating the config. Please wait{isLate ? '...' : '....'}</p>
+      )}
+      <UnpairKey />
+    </Waiting>
+  )
+}
+
+function DownloadFailure() {
+  const { sideBarCtrl } = useServices()
+  return (
+    <Cover>
+      <p class="warning">
+        Download failed.
+        <br />
+        Verify internet connectivity.
+      </p>
+      <button class="bttn" {...touch(() => sideBarCtrl.acknowledgeDownloadFailure())}>
+        ACKNOWLEDGE
+      </button>
+      <DevelopmentSwitch />
+    </Cover>
+  )
+}
+
+/** Lets a panel that is not in production try the other file store. */
+function DevelopmentSwitch() {
+  const { RootState, backendSvc, configLoaderSvc } = useServices()
+  if (RootState.production) return null
+  const switchStore = () => {
+    backendSvc.setDevMode(!backendSvc.devMode)
+    configLoaderSvc.updateCheck()
+  }
+  return (
+    <button class="bttn" {...touch(switchStore)}>
+      {backendSvc.devMode ? 'SWITCH TO PRODUCTION' : 'SWITCH TO DEVELOP'}
+    </button>
+  )
+}
+
+/** The phone has no configuration yet, for which it must know the coach. */
+export function Syncing() {
+  const { RootState, SocketSvc, configLoaderSvc } = useServices()
+  return (
+    <Waiting>
+      <p>Syncing....</p>
+      {SocketSvc.showCoachIdError() && <p class="warning">{configLoaderSvc.coachIdError}</p>}
+      {configLoaderSvc.downloadingFailure && <DevelopmentSwitch />}
+      {configLoaderSvc.showMFPButton && (
+        <button class="bttn" {...touch(() => RootState.changeScreen('manualFloorplanSelectionWarning', 'footer'))}>
+          Select floor plan manually
+        </button>
+      )}
+      <UnpairKey />
+    </Waiting>
+  )
+}

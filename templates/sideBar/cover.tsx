@@ -1,0 +1,55 @@
+import type { ComponentChildren } from 'preact'
+import { touch } from '../../app/core/gestures'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+
+interface Content {
+  children?: ComponentChildren
+}
+
+/** A page over the whole panel, with one box. */
+export function Cover({ children }: Content) {
+  return (
+    <div class="contentArea cover">
+      <section class="contentBox">{children}</section>
+    </div>
+  )
+}
+
+/** A cover for something that takes its time. It says what that is, and which keys lead out of it. */
+export function Waiting({ children }: Content) {
+  return (
+    <Cover>
+      <Spinner />
+      {children}
+    </Cover>
+  )
+}
+
+export function Spinner() {
+  return (
+    <span class="rotateOnLoad">
+      <Icon path="img/frame/connecting.svg" />
+    </span>
+  )
+}
+
+export function Progress({ percent }: { percent: number }) {
+  const { platform } = useServices().platform.device
+  const loadBarTime = platform === 'android' ? '0.5s' : '0.2s'
+  return (
+    <div class="bar">
+      <i style={{ width: `${percent}%`, transition: `width ${loadBarTime}` }} />
+    </div>
+  )
+}
+
+/** Gives up the module, after a question. */
+export function UnpairKey({ children = 'UNPAIR' }: Content) {
+  const { sideBarCtrl } = useServices()
+  return (
+    <button class="bttn" {...touch(() => sideBarCtrl.setWarnings('Disconnect'))}>
+      {children}
+    </button>
+  )
+}

@@ -1,0 +1,71 @@
+import { touch } from '../../app/core/gestures'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+import { BluetoothObstacle } from './bluetoothObstacle'
+import { Cover, UnpairKey, Waiting } from './cover'
+import { PinChange } from './pinChange'
+import { PinPrompt } from './pinPrompt'
+import { ScanHelp } from './scanHelp'
+
+/** The way from a new phone to its module: find it, connect to it, enter its PIN, and give it one of the owner's. */
+export function Pairing() {
+  const { SocketSvc, sideBarCtrl } = useServices()
+  if (sideBarCtrl.isChangingPin()) return <PinChange />
+  if (sideBarCtrl.showScanHelp) return <ScanHelp />
+  if (SocketSvc.connecting()) return <Connecting text="Connecting..." />
+  if (SocketSvc.authenticating()) return <Connecting text="Authenticating...." />
+  return SocketSvc.isConnected() ? <PinPrompt /> : <Welcome />
+}
+
+function Connecting({ text }: { text: string }) {
+  return (
+    <Waiting>
+      <p>{text}</p>
+      <UnpairKey>DISCONNECT</UnpairKey>
+    </Waiting>
+  )
+}
+
+function Welcome() {
+  const { RootState, SocketSvc, sideBarCtrl } = useServices()
+  return (
+    <Cover>
+      <header>
+        <Icon path="img/connection/module.svg" />
+        Ostrelin {RootState.moduleName}
+        <button class="bttn jumpToPage" {...touch(() => sideBarCtrl.showHelp())}>
+          Help
+        </button>
+      </header>
+      {SocketSvc.authenticationLastError() === 'Timeout' && <p class="warning">Please try again.</p>}
+      {sideBarCtrl.bluetoothObstacle() ? <BluetoothObstacle /> : <Modules />}
+    </Cover>
+  )
+}
+
+/** The modules in reach, one of which is the coach's. */
+function Modules() {
+  const { RootState, bleSocketSvc, sideBarCtrl } = useServices()
+  const { scanning } = bleSocketSvc
+  const modules = sideBarCtrl.modulesInReach()
+  return (
+    <>
+      <p>
+        {modules.length
+          ? `Please select your ${RootState.moduleName} ID`
+          : scanning
+            ? 'Scanning...'
+            : 'Please press Scan'}
+      </p>
+      {modules.map(({ name, address, rssi }) => (
+        <button key={address} class="bttn choice" {...touch(() => sideBarCtrl.bleConnect(name, address))}>
+          {sideBarCtrl.pairingScreenPrefix(name) || address}
+          <Icon path={sideBarCtrl.returnSignalBarsSVG(rssi)} />
+        </button>
+      ))}
+      <button class="bttn" {...touch(() => (scanning ? sideBarCtrl.stopScan() : sideBarCtrl.scanNetwork()))}>
+        {scanning ? 'STOP SCAN' : 'SCAN'}
+      </button>
+    </>
+  )
+}

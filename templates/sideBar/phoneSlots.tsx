@@ -1,0 +1,44 @@
+import { touch } from '../../app/core/gestures'
+import { useServices } from '../useServices'
+import { Cover, UnpairKey } from './cover'
+
+/** The module has no room for this phone. */
+export function TooManyDevices() {
+  const { RootState, backendSvc, settingsCtrl } = useServices()
+  const removeDevices = () => {
+    backendSvc.setRemovingDevices(true)
+    settingsCtrl.setShowPairedDevices(true)
+    RootState.changeScreen('pairedDevices', 'footer')
+  }
+  return (
+    <Cover>
+      <p>
+        There are too many devices connected. Only ten devices can be connected at a time. Please remove 1 or more
+        paired devices to connect your device.
+      </p>
+      <button class="bttn" {...touch(removeDevices)}>
+        Remove Paired Devices
+      </button>
+      <UnpairKey />
+    </Cover>
+  )
+}
+
+/** Stands in the banner's place over the list of paired phones. */
+export function RemovingDevices() {
+  const { RootState, backendSvc } = useServices()
+  const back = () => {
+    RootState.changeScreen('home', 'footer')
+    backendSvc.setRemovingDevices(false)
+  }
+  return (
+    <header class="banner">
+      <div class="row">
+        Remove devices
+        <button class="bttn" {...touch(back)}>
+          Back
+        </button>
+      </div>
+    </header>
+  )
+}

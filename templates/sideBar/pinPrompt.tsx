@@ -1,0 +1,52 @@
+import { touch } from '../../app/core/gestures'
+import { useServices } from '../useServices'
+import { Cover } from './cover'
+import { PinField } from './pinField'
+
+/** Asks for the PIN of the module that the phone is connected to. */
+export function PinPrompt() {
+  const { bleSocketSvc, platform, sideBarCtrl } = useServices()
+  const isLockedOut = sideBarCtrl.isLockedOut()
+  const authenticate = () => {
+    if (isLockedOut) return
+    sideBarCtrl.bleAuthenticatePin()
+    platform.page.hideKeyboard()
+  }
+  const cancel = () => {
+    sideBarCtrl.cancelAuthentication()
+    platform.page.hideKeyboard()
+  }
+  return (
+    <Cover>
+      <header>
+        <p>
+          Please enter your pin
+          <br />
+          for {sideBarCtrl.moduleName || bleSocketSvc.BLEName}
+        </p>
+      </header>
+      <PinField field="blePin" label="Pin" placeholder="000000" />
+      <p class="warning">
+        {sideBarCtrl.pinMessages().map(line => (
+          <div key={line}>{line}</div>
+        ))}
+      </p>
+      <div class="helpText">
+        TO FIND THE PIN FOR YOUR VARDANE MODULE:
+        <ol>
+          <li>Go to your in-coach screen.</li>
+          <li>Tap the Settings icon.</li>
+          <li>Tap Mobile App.</li>
+        </ol>
+      </div>
+      <div class="keyRow">
+        <button class="bttn" aria-disabled={isLockedOut} {...touch(authenticate)}>
+          Authenticate
+        </button>
+        <button class="bttn" {...touch(cancel)}>
+          Cancel
+        </button>
+      </div>
+    </Cover>
+  )
+}

@@ -1,0 +1,27 @@
+import { touch } from '../../app/core/gestures'
+import { useServices } from '../useServices'
+import { BluetoothObstacle } from './bluetoothObstacle'
+import { UnpairKey, Waiting } from './cover'
+
+/** The paired module is being looked for; after a while the relay server is tried instead. */
+export function Reconnecting() {
+  const { RootState, backendSvc, sideBarCtrl } = useServices()
+  return (
+    <Waiting>
+      <p>Attempting to connect locally</p>
+      <p>{sideBarCtrl.reconnectMessage()}</p>
+      <BluetoothObstacle />
+      <div class="keyRow">
+        <UnpairKey />
+        <button class="bttn" {...touch(() => backendSvc.checkIfReadyForRemote())}>
+          CONNECT REMOTELY
+        </button>
+      </div>
+      {!RootState.production && (
+        <button class="bttn" {...touch(() => RootState.serverSelectorChange())}>
+          Server: {RootState.serverSelection ?? 'prod'}
+        </button>
+      )}
+    </Waiting>
+  )
+}

@@ -1,0 +1,102 @@
+import { touch } from '../../app/core/gestures'
+import { CloudServiceLine, InternetLine, ModuleLine, PhoneLine, StatusLine } from '../frame/connectionLines'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+import { Cover, Waiting } from './cover'
+import { PinField } from './pinField'
+
+/** The relay server wants to know the coach and its PIN, or is checking them. */
+export function RemotePairing() {
+  const { SocketSvc, sideBarCtrl } = useServices()
+  if (SocketSvc.authenticating()) return <AtCloud text="Authenticating..." />
+  return (
+    <Cover>
+      <header>
+        <p>
+          Enter your coach id
+          <br />
+          (e.g. VARD-123456)
+        </p>
+      </header>
+      <input
+        class="pin"
+        autocomplete="off"
+        autocapitalize="characters"
+        aria-label="Coach id"
+        placeholder="VARD-******"
+        value={sideBarCtrl.coachId}
+        onInput={event => {
+          sideBarCtrl.coachId = event.currentTarget.value
+        }}
+      />
+      <p>Please enter your pin</p>
+      <PinField field="blePin" label="Pin" placeholder="******" />
+      {SocketSvc.authenticationLastError() === 'Invalid Pin' && <p class="warning">Invalid pin entered!</p>}
+      <div class="keyRow">
+        <button class="bttn" {...touch(() => sideBarCtrl.pairRemotely())}>
+          PAIR
+        </button>
+        <LocalKey />
+      </div>
+    </Cover>
+  )
+}
+
+export function RemoteConnecting() {
+  return <AtCloud text="Connecting to Ostrelin Cloud" />
+}
+
+/** Waits for the cloud, and shows how far the way to the module is open. */
+function AtCloud({ text }: { text: string }) {
+  const { sideBarCtrl } = useServices()
+  return (
+    <Cover>
+      <header>
+        <Icon path="img/connection/cloud.svg" />
+        {text}
+        <button class="bttn jumpToPage" {...touch(() => sideBarCtrl.openConnectionGuide())}>
+          Help
+        </button>
+      </header>
+      <ConnectionStatus />
+      <LocalKey />
+    </Cover>
+  )
+}
+
+function ConnectionStatus() {
+  const { sideBarCtrl } = useServices()
+  return (
+    <div>
+      <InternetLine />
+      <CloudServiceLine />
+      <ModuleLine />
+      <PhoneLine />
+      <StatusLine label="Module Firmware:" answer={!sideBarCtrl.isFirmwareOutdated()}>
+        {sideBarCtrl.fwVersions()}
+      </StatusLine>
+    </div>
+  )
+}
+
+function LocalKey() {
+  const { RootState } = useServices()
+  return (
+    <button class="bttn" {...touch(() => RootState.connectBluetooth())}>
+      CONNECT LOCALLY
+    </button>
+  )
+}
+
+/** The relay server has let the phone in, but not told all that the panel needs. */
+export function Statuses() {
+  const { sideBarCtrl } = useServices()
+  return (
+    <Waiting>
+      <p>Getting statuses from module, please wait.</p>
+      <button class="bttn" {...touch(() => sideBarCtrl.stopWaitingForCVs())}>
+        CONTINUE
+      </button>
+    </Waiting>
+  )
+}

@@ -1,0 +1,30 @@
+import { touch } from '../../app/core/gestures'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+import { Cover } from './cover'
+
+/** What to look at when a scan doesn't find the module, and whom to ask. */
+export function ScanHelp() {
+  const { build, sideBarCtrl } = useServices()
+  return (
+    <Cover>
+      <header>Help</header>
+      <p>Turn on Bluetooth on this device, and allow the app to use its location.</p>
+      <p class="picture">
+        <Icon path="img/connection/module.svg" />
+      </p>
+      <p>Check that the cable is clicked into the module and that the status LED is on.</p>
+      <p>Give the module 30 seconds to boot, then scan again. It may take several scans to find it.</p>
+      <p class="helpText">
+        {build.supportFirm}
+        <br />
+        {build.supportAddress}
+        <br />
+        {build.supportTelephone}
+      </p>
+      <button class="bttn" {...touch(() => sideBarCtrl.closeHelp())}>
+        Close
+      </button>
+    </Cover>
+  )
+}

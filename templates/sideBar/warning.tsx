@@ -1,0 +1,33 @@
+import { release, touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import { questions } from '../../app/screens/warnings'
+import { useServices } from '../useServices'
+
+/** Asks before a step that is hard to take back. */
+export function WarningDialog() {
+  const services = useServices()
+  const { sideBarCtrl } = services
+  if (!sideBarCtrl.warning) return null
+  const { message, confirmed } = questions[sideBarCtrl.warning]
+  const confirm = () => {
+    confirmed(services)
+    sideBarCtrl.resetWarnings()
+  }
+  return (
+    <div class="popUp">
+      <div class="messageBox">
+        <b class="warning">WARNING!</b>
+        <p>{markup(message(services))}</p>
+        <p>Do you wish to continue?</p>
+        <div class="keyRow">
+          <button class="bttn" {...touch(() => sideBarCtrl.resetWarnings())}>
+            NO
+          </button>
+          <button class="bttn" {...release(confirm)}>
+            YES
+          </button>
+        </div>
+      </div>
+    </div>
+  )
+}

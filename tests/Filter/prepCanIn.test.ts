@@ -1,0 +1,43 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { prepCanIn } from '../../classes/Filter/prepCanIn'
+
+beforeEach(() => {
+  for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {})
+})
+
+test.each<[string, number, number[]]>([
+  ['bytes 0, 3 and 4', 0x19, [1, 255, 255, 2, 3, 255, 255, 255]],
+  ['all but the last', 0x7f, [1, 2, 3, 4, 5, 6, 7, 255]],
+  ['none', 0x00, [255, 255, 255, 255, 255, 255, 255, 255]],
+  ['all', 0xff, [1, 2, 3, 4, 5, 6, 7, 8]],
+])('a frame of which the module sends %s', (_, mask, data) => {
+  const frame = { DGN: 'EFDF', SA: 7, data: [1, 2, 3, 4, 5, 6, 7, 8] }
+  expect(new prepCanIn({ '0EFDF': mask }).prepCanFromObj(frame)).toBe(frame)
+  expect(frame).toEqual({ DGN: '0EFDF', SA: 7, data })
+})
+
+test('bytes that a frame lacks say nothing', () => {
+  const frame = { DGN: '1FEDA', data: [1, 2] }
+  expect(new prepCanIn({ '1FEDA': 0x19 }).prepCanFromObj(frame).data).toEqual([1, 255, 255, 2, 255, 255, 255, 255])
+})
+
+test('a frame that the filter does not know passes whole, whatever its DGN is called', () => {
+  const masks = new prepCanIn(prepCanIn.nullMasks())
+  for (const DGN of ['1FEDA', 'constructor']) {
+    expect(masks.prepCanFromObj({ DGN, data: [1, 2, 3, 4, 5, 6, 7, 8] }).data).toEqual([1, 2, 3, 4, 5, 6, 7, 8])
+  }
+})
+
+test.each<[string, number[], Record<string, number>]>([
+  ['a legacy filter text', [...'1FEDA,1'].map(letter => letter.charCodeAt(0)), {}],
+  [
+    'a later definition holds',
+    [3, 0, 0, 0, 0, 2, 0, 1, 0xda, 0xfe, 1, 20, 0, 1, 0xda, 0xfe, 2, 21, 0, 0x5f, 0x77],
+    { '1FEDA': 0x77 },
+  ],
+  ['a definition without a type', [3, 0, 0, 0, 0, 1, 0, 1, 0xc6, 0xff, 1, 0, 0], { '1FFC6': 0xf1 }],
+  ['a file that ends too early', [3, 0, 0, 0, 0, 9, 0, 1, 0xda, 0xfe, 1, 99, 0, 1, 0xdb], {}],
+])('%s', (name, bytes, masks) => {
+  const file = Uint8Array.from(name.includes('text') ? bytes : [0xf1, ...bytes])
+  expect(prepCanIn.createFromBinary(file).masks).toEqual({ '15FCE': 0xff, '1FACF': 0xff, ...masks })
+})

@@ -1,0 +1,38 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { BleConnection } from '../../classes/BLE/BleConnection'
+import { anOpenLink } from '../BLE/aLink'
+import type { ScriptedModule } from '../BLE/ScriptedModule'
+import { settle } from '../BLE/settle'
+import { quiet } from './messages'
+
+let connection: BleConnection
+let module: ScriptedModule
+
+beforeEach(async () => {
+  quiet()
+  ;({ connection, module } = await anOpenLink())
+})
+
+test('texts that wait for the link leave together and in order', async () => {
+  let free = () => {}
+  const transfer = connection.takeTicket(() => new Promise<void>(resolve => (free = resolve)))
+  const sent = ['a', 'b', 'c'].map(text => connection.tcpSend('10.0.0.7', text))
+  await settle()
+  expect(module.received).toEqual([])
+  free()
+  await Promise.all([transfer, sent[0]])
+  await settle()
+  expect(module.received).toEqual(['02: 18 20 0A 00 00 07 61', '02: 18 20 0A 00 00 07 62', '02: 18 20 0A 00 00 07 63'])
+  expect(await Promise.all(sent)).toHaveLength(3)
+})
+
+test('what follows a text that cannot be sent is not sent later', async () => {
+  const send = connection.sendTcpData
+  connection.sendTcpData = (ticket, dest, bytes) =>
+    bytes[0] === 0x62 ? Promise.reject('write') : send.call(connection, ticket, dest, bytes)
+  const sent = ['a', 'b', 'c'].map(text => connection.tcpSend('10.0.0.7', text))
+  expect(await Promise.allSettled(sent)).toMatchObject([{ reason: 'write' }, {}, {}])
+  await connection.tcpSend('10.0.0.7', 'd')
+  await settle()
+  expect(module.received).toEqual(['02: 18 20 0A 00 00 07 61', '02: 18 20 0A 00 00 07 64'])
+})

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { openPanel, openWorkbench } from './chromium'
+
+test('the panel starts, and a touch switches the screen', async () => {
+  const { page, tap } = await openPanel({ width: 1280, height: 800 })
+  const current = page.locator('.activeBlue')
+  expect(await current.textContent()).toBe('Home')
+  await tap('Climate')
+  await expect.poll(() => current.textContent()).toBe('Climate')
+})
+
+test('a theme recolours the panel', async () => {
+  const { page, tap } = await openWorkbench()
+  const footerColor = () => page.locator('#footerNav').evaluate(footer => getComputedStyle(footer).backgroundColor)
+  const before = await footerColor()
+  await tap('Themes')
+  await tap('Forest')
+  await expect.poll(footerColor).toBe('rgb(28, 41, 33)')
+  await tap('Classic')
+  await expect.poll(footerColor).toBe(before)
+})
+
+test('the style of a configuration sets colours, and can do nothing else', async () => {
+  const { page, tap } = await openWorkbench()
+  const requests: string[] = []
+  page.on('request', request => {
+    // The panel itself asks its servers from time to time.
+    if (request.resourceType() !== 'fetch') requests.push(request.url())
+  })
+  await tap('Hostile Style')
+  const output = page.locator('output')
+  await expect.poll(() => output.evaluate(element => getComputedStyle(element).color)).toBe('rgb(1, 2, 3)')
+  expect(await page.locator('body').evaluate(body => getComputedStyle(body).display)).toBe('block')
+  expect(requests).toEqual([])
+})
+
+test('a wheel turns and gives its value', async () => {
+  const { page, tap, swipe } = await openWorkbench()
+  await tap('Picker')
+  await swipe(page.locator('.wheel').first(), 0, 150)
+  await tap('Set')
+  await expect.poll(() => page.locator('output').textContent()).toBe('8 00 pm')
+})

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { openWorkbench } from './chromium'
+
+test('a finger and a mouse each touch once', async () => {
+  const { page, tap } = await openWorkbench()
+  const steps = () => page.locator('output').textContent()
+  await tap('Light')
+  // Longer than the browser takes to report the finger as a mouse as well.
+  await page.waitForTimeout(500)
+  expect(await steps()).toBe('touchStart touchEnd')
+  await page.getByText('Light', { exact: true }).click()
+  await expect.poll(steps).toBe('touchStart touchEnd touchStart touchEnd')
+})
+
+test('a hold ends as soon as its button leaves the page, not when the finger does', async () => {
+  const { page, press } = await openWorkbench()
+  const steps = () => page.locator('output').textContent()
+  const lifted = press('Slide', 2500)
+  await expect.poll(steps, { timeout: 1500 }).toBe('touchStart holdEnd')
+  await lifted
+  expect(await steps()).toBe('touchStart holdEnd')
+})

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { openPanel } from './chromium'
+
+test('the footer leads from screen to screen, and help to the help of each', async () => {
+  const { page, tap, swipe } = await openPanel({ width: 390, height: 844 })
+  const [handle, settings] = [page.locator('#footerNav .pullTab'), page.locator('.navIcons').getByText('Settings')]
+  await swipe(page.locator('.banner .pullTab'), 0, -100)
+  await page.locator('.banner.closed').waitFor()
+
+  await tap(handle)
+  await tap(settings)
+  await settings.waitFor({ state: 'hidden' })
+  await tap(handle)
+  expect(await settings.getAttribute('class')).toBe('activeBlue')
+
+  await tap(page.locator('#footerNav button').first())
+  await tap('Diagnostic Tools')
+  await page.getByText('Help Topics').waitFor({ state: 'hidden' })
+})
+
+test.each([320, 390, 768, 1280])('the frame fits a screen %i pixels wide', async width => {
+  const { page, tap, screenshot } = await openPanel({ width, height: 800 })
+  await screenshot(`frame-${width}`)
+  await tap(page.locator('.banner .pullTab'))
+  await tap(page.locator('#footerNav .pullTab'))
+  const overflowing = await page
+    .locator('button, span')
+    .evaluateAll(parts =>
+      parts
+        .filter(part => part.scrollWidth > part.clientWidth + 1 || part.getBoundingClientRect().right > innerWidth)
+        .map(part => part.outerHTML),
+    )
+  expect(overflowing).toEqual([])
+})
+
+test('a finger on a slider never scrolls the page', async () => {
+  const { page, swipe } = await openPanel({ width: 390, height: 844 })
+  await page.locator('main').evaluate(main => {
+    main.innerHTML = `<div class="contentArea">
+      <section class="contentBox" style="height: 30rem"></section>
+      <input class="isRange" type="range" />
+      <section class="contentBox" style="height: 60rem"></section>
+    </div>`
+  })
+  const scrolled = () => page.locator('.contentArea').evaluate(({ scrollTop }) => scrollTop)
+  await swipe(page.locator('.isRange'), 20, -200)
+  expect(await scrolled()).toBe(0)
+  await swipe(page.locator('.contentBox').first(), 0, -100)
+  await expect.poll(scrolled).toBeGreaterThan(0)
+})

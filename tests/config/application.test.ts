@@ -1,0 +1,270 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { CoachConfig } from '../../app/config/CoachConfig'
+import defaultConfig from '../../app/json/config.json'
+import { P8RGBV1 } from '../../classes/Lighting/P8RGBV1'
+import { P8RGBV2 } from '../../classes/Lighting/P8RGBV2'
+import { FusionRadio } from '../../classes/Radios/FusionRadio'
+import { ReroRadio } from '../../classes/Radios/ReroRadio'
+import { aCoach, aDocument, type ConfigPart } from '../coach'
+
+beforeEach(() => {
+  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+})
+
+test('the registry, the tables and the sections hold the same records, and the document none of them', () => {
+  const document = aDocument({ circuits: { dcDim: { circuits: { 3: { refName: 'ceiling', type: 'light' } } } } })
+  const { RootState, backendSvc, configLoaderSvc, dgnSvc } = aCoach()
+  configLoaderSvc.populateData({ data: document })
+  const { ceiling } = RootState.circuits
+  ceiling.state = true
+  expect(dgnSvc.circuits.dcDim[3]).toBe(ceiling)
+  expect(backendSvc.circuits.dcDim.circuits[3]).toBe(ceiling)
+  expect(document.circuits.dcDim.circuits[3]).toEqual({ refName: 'ceiling', type: 'light' })
+})
+
+test('the first status of an awaited variable ends the wait for it', () => {
+  const heater = { refName: 'heater', type: 'action', waitForInitCvStatus: true }
+  const fan = { refName: 'fan', type: 'action', waitForInitCvStatus: 'true' }
+  const coach = aCoach({ circuits: { agsStatus: { circuits: { 7: heater, 8: fan } } } })
+  expect(Object.keys(coach.configLoaderSvc.cvCircuitsToWaitFor)).toEqual(['7'])
+  coach.receive('15FCE', [7, 0, 1])
+  expect(coach.RootState.circuits.heater.state).toBe(true)
+  expect(coach.configLoaderSvc.cvCircuitsToWaitFor).toEqual({})
+})
+
+test('a document applied twice gives the same coach', () => {
+  const { RootState, backendSvc, configLoaderSvc, dgnSvc, lightSvc } = aCoach()
+  const envelope = { data: defaultConfig as unknown as CoachConfig }
+  const coach = () => structuredClone([RootState.circuits, dgnSvc.circuits, lightSvc.lights, backendSvc.circuits])
+  configLoaderSvc.populateData(envelope)
+  const once = coach()
+  configLoaderSvc.populateData(envelope)
+  expect(coach()).toEqual(once)
+})
+
+test('what only the document before has said is gone', () => {
+  const coach = aCoach({
+    wifiRanger: true,
+    displayMake: false,
+    QMDInstance: 81,
+    audio: { type: 'other' },
+    rgb: { zone1: { refName: 'rgb', name: 'RGB', colors: {} } },
+    fusionRadio: {},
+    views: { fusionRadio: true },
+    acknowledgementMessages: { slide: 'Look out!' },
+    warningMessages: { userWarning: 'disable', slide: { type: 'slide', message: 'x' }, shade: { type: 'shade' } },
+    shades: { front: {} },
+    circuits: { agsStatus: { circuits: { 7: { refName: 'x', type: 'status', waitForInitCvStatus: true } } } },
+  })
+  const { RootState, configLoaderSvc, exteriorSvc, lightSvc, radioSvc, shadeSvc } = coach
+  const said = () => [
+    [RootState.hasWifiRanger, RootState.displayMake, RootState.QMDInstance, lightSvc.rgbLights, radioSvc.radio],
+    [exteriorSvc.slideObj, exteriorSvc.hasConfigWarningMessages, exteriorSvc.acknowledgementMessages],
+    [exteriorSvc.userMessageSelection, shadeSvc.shadeObj, shadeSvc.shades, configLoaderSvc.cvCircuitsToWaitFor],
+  ]
+  expect(said()).toMatchObject([
+    [true, false, 0x81, { zone1: {} }, expect.any(FusionRadio)],
+    [{ message: 'x' }, true, { slide: 'Look out!' }],
+    ['disable', { type: 'shade' }, { front: {} }, { 7: { refName: 'x' } }],
+  ])
+  configLoaderSvc.populateData({ data: aDocument() })
+  expect(said()).toEqual([
+    [false, true, 0x96, null, undefined],
+    [undefined, false, undefined],
+    [null, undefined, {}, {}],
+  ])
+})
+
+test('a section that cannot be applied costs the others nothing', () => {
+  const coach = aCoach()
+  vi.spyOn(coach.powerSvc, 'populatePower').mockImplementation(() => {
+    throw new Error('Out of power')
+  })
+  coach.RootState.blockCan = true
+  coach.configLoaderSvc.populateData({ data: aDocument({ leveling: { type: 'HWH' }, options: [1] }) })
+  expect(coach.backendSvc.options).toEqual([1])
+  expect(coach.RootState.blockCan).toBe(false)
+  expect(coach.configLoaderSvc.savingData).toBe(false)
+  expect(coach.SocketSvc.compiledErrors).toEqual([expect.objectContaining({ type: 'power', object: 'Out of power' })])
+})
+
+test.each<[string, ConfigPart, string | null, string | null | undefined]>([
+  ['the first of a map', { floorPlan: { l: 'Long', j: 'Short' } }, null, 'Long'],
+  ['a text', { floorPlan: 'J' }, null, 'J'],
+  ['the coach’s', { coach: { model: 'L' }, floorPlan: { j: 'J', l: 'Long' } }, null, 'L'],
+  ['that of the cache', { coach: { model: 'L' }, floorPlan: { j: 'Jay' } }, 'J', 'J'],
+])('the floor plan is %s', (_, document, cachedFloorPlanName, floorPlan) => {
+  const { RootState } = aCoach(document, { stored: cachedFloorPlanName ? { cachedFloorPlanName } : {} })
+  expect(RootState.selectedFloorPlan).toBe(floorPlan)
+})
+
+test('the model is that of the floor plan', () => {
+  const plans = { coach: { make: 'Corvelle', model: 'x' }, floorPlan: { j: 'Jay' } }
+  expect(aCoach(plans, { stored: { cachedFloorPlanName: 'J' } }).RootState.coach.model).toBe('Jay')
+  expect(aCoach(plans, { stored: { cachedFloorPlanName: 'L' } }).RootState.coach.model).toBe('')
+})
+
+test('a section for the floor plan goes before the common one', () => {
+  const document: ConfigPart = {
+    floorPlan: 'L',
+    views: { lights: true, emsPage: false },
+    Lviews: { shades: true },
+    lightButtons: ['front'],
+    LlightButtons: ['rear'],
+    shadeButtons: ['bedroom'],
+  }
+  const { backendSvc, lightSvc, shadeSvc } = aCoach(document)
+  expect(backendSvc.views).toMatchObject({ shades: true })
+  expect(backendSvc.views).not.toHaveProperty('lights')
+  expect(backendSvc.views).not.toHaveProperty('emsPage')
+  expect(lightSvc.lightButtons).toEqual([{ name: 'rear', refName: 'rear', displayName: 'Rear', hide: false }])
+  expect(shadeSvc.shadeButtons).toEqual(['bedroom'])
+})
+
+test('the message center of a floor plan is taken without deletions', () => {
+  const coach = aCoach()
+  const deletions = vi.spyOn(coach.messageCenterSvc, 'processMessageCenterDeletions')
+  const messageCenter = { removeMessages: ['lowBattery'] }
+  coach.configLoaderSvc.populateData({ data: aDocument({ messageCenter }) })
+  expect(deletions).toHaveBeenCalledExactlyOnceWith(['lowBattery'])
+  coach.configLoaderSvc.populateData({ data: aDocument({ floorPlan: 'L', messageCenter, LmessageCenter: {} }) })
+  expect(deletions).toHaveBeenCalledTimes(1)
+})
+
+test('icons are pictures of the panel and nothing else', () => {
+  const { icons } = aCoach().backendSvc
+  const { backendSvc, SocketSvc } = aCoach({
+    iconOverride: {
+      lights: 'custom/bulb-2.svg',
+      hvac: '../../secret.svg',
+      shades: 'https://elsewhere.example/x.svg',
+      home: 'x.svg"onerror="alert(1)',
+    },
+  })
+  expect(backendSvc.icons).toEqual({ ...icons, lights: 'custom/bulb-2.svg' })
+  expect(SocketSvc.compiledErrors).toHaveLength(3)
+})
+
+test.each([
+  ['81', 0x81],
+  [81, 0x81],
+  ['none', 0x96],
+  [undefined, 0x96],
+])('the controller’s instance %s is read as hex digits', (QMDInstance, instance) => {
+  expect(aCoach({ QMDInstance }).RootState.QMDInstance).toBe(instance)
+})
+
+test.each([
+  ['0x19FFB800', true],
+  ['0x19FBDA00', false],
+  [undefined, false],
+])('indicators reported in %s are digital inputs: %s', (statusPGN, digital) => {
+  const { RootState } = aCoach({ circuits: { dummyPGN: { statusPGN, circuits: {} } } })
+  expect(RootState.digitalInputStatus).toBe(digital)
+})
+
+test('a shade is there while its condition holds; one that cannot be read costs only its shade', () => {
+  const { shadeSvc, SocketSvc } = aCoach({
+    floorPlan: 'J',
+    shades: {
+      front: {},
+      rear: { conditional: "$rootScope.selectedFloorPlan === 'J'" },
+      bunk: { conditional: "$rootScope.selectedFloorPlan === 'L'" },
+      bath: { conditional: '((' },
+    },
+  })
+  expect(Object.keys(shadeSvc.shades)).toEqual(['front', 'rear'])
+  expect(SocketSvc.compiledErrors).toHaveLength(1)
+})
+
+test('an interlock may depend on the floor plan', () => {
+  const { exteriorSvc } = aCoach({
+    floorPlan: 'L',
+    warningMessages: {
+      operatorsWarning: 'first',
+      userWarning: 'second',
+      awning: { type: 'awning', conditional: "$rootScope.selectedFloorPlan === 'J'::j::l", l: { message: 'parked' } },
+      slide: { type: 'slide', message: 'level' },
+      rocket: { type: 'rocket', conditional: 'true' },
+    },
+  })
+  expect(exteriorSvc.awningObj).toEqual({ message: 'parked' })
+  expect(exteriorSvc.slideObj).toEqual({ type: 'slide', message: 'level' })
+  expect(exteriorSvc.userMessageSelection).toBe('first')
+})
+
+test('three seconds later the machinery has its messages, once', () => {
+  const coach = aCoach()
+  const messages = vi.spyOn(coach.exteriorSvc, 'messageManager')
+  const document = { data: aDocument({ warningMessages: { userWarning: 'disable' } }) }
+  coach.configLoaderSvc.populateData(document)
+  coach.configLoaderSvc.populateData(document)
+  vi.advanceTimersByTime(2999)
+  expect(messages).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  expect(messages).toHaveBeenCalledTimes(1)
+  expect(coach.backendSvc.exteriorConfirmDisable).toBe(true)
+})
+
+test('RGB zones are those of the controller that the coach has', () => {
+  const zones = { front: { name: 'Front', hide: true }, rear: { name: 'Rear' } }
+  const first = aCoach({ p8rgbv1: zones }).lightSvc
+  expect(first.rgbLights).toMatchObject({ isP8RGB: true, zones: { rear: expect.any(P8RGBV1) } })
+  expect(first.currentRgbZone).toBe('rear')
+  const second = aCoach({ p8rgbv2: zones }).lightSvc
+  expect(second.rgbLights).toBeNull()
+  expect(second.rgbLightsV2).toMatchObject({ zones: { front: expect.any(P8RGBV2) } })
+})
+
+test('of two radios the Rero one is built', () => {
+  const radios = { rero: { volumeDgn: '0x19EF1000' }, fusionRadio: {} }
+  const both = aCoach({ ...radios, views: { reroRadio: true, fusionRadio: true } })
+  expect(both.radioSvc).toMatchObject({ radio: expect.any(ReroRadio), volumeDgn: '0x19EF1000' })
+  expect(aCoach({ ...radios, views: { fusionRadio: true } }).radioSvc.radio).toBeInstanceOf(FusionRadio)
+})
+
+test('the hydronic heater’s pump tests are hidden where the coach has none', () => {
+  const { aquaHotSvc } = aCoach({ aquaHot: { commands: { reset: {} } } })
+  expect(aquaHotSvc.getAqhCommands).toEqual({
+    reset: { hide: false },
+    testBoostPump1: { hide: true },
+    testBoostPump2: { hide: true },
+  })
+})
+
+test('the coach’s audio-video devices are asked for as soon as the coach is known', () => {
+  const coach = aCoach()
+  const getAVData = vi.spyOn(coach.configLoaderSvc, 'getAVData')
+  Object.assign(coach.RootState.coach, { manufacturer: 'Big Rig', make: 'One', ver: 0 })
+  coach.configLoaderSvc.populateData({ data: aDocument({ views: { avZone: true }, avZones: ['salon'] }) })
+  expect(coach.av_qv_Svc.currentZone).toBe('salon')
+  vi.advanceTimersByTime(3000)
+  expect(getAVData).not.toHaveBeenCalled()
+  coach.RootState.coach.ver = 'V1'
+  vi.advanceTimersByTime(3000)
+  expect(getAVData).toHaveBeenCalledExactlyOnceWith('https://files.halvorn.example/big_rig/one/v1/avdata.json')
+})
+
+test('a circuit knows which others depend on it', () => {
+  const { configLoaderSvc, RootState } = aCoach({
+    circuits: {
+      dcLoad: {
+        circuits: {
+          1: { refName: 'frontAC', type: 'status' },
+          2: { refName: 'rearAC', type: 'status' },
+          3: {
+            refName: 'warning',
+            type: 'status',
+            condition: [
+              { conditional: "$rootScope.selectedFloorPlan==='J'", _key: 'x' },
+              { conditional: '(frontAC.state>=2&&!rearAC.state)::hot::cold', _key: 'x' },
+            ],
+          },
+        },
+      },
+    },
+  })
+  configLoaderSvc.setupConditionTargets(RootState.circuits.warning)
+  expect(RootState.circuits.frontAC.refNameTargets).toEqual(['warning'])
+  expect(RootState.circuits.rearAC.refNameTargets).toEqual(['warning'])
+})

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { usableDocument, versionToDateInt, versionToModel } from '../../app/config/document'
+import defaultConfig from '../../app/json/config.json'
+import { aDocument } from '../coach'
+
+test('the document of the app is usable', () => {
+  expect(usableDocument(structuredClone(defaultConfig))).toMatchObject({ version: expect.any(String) })
+})
+
+test('a section may leave out its circuits', () => {
+  const document = { ...aDocument(), circuits: { chassis: { name: 'Chassis' } } }
+  expect(usableDocument(document).circuits.chassis.circuits).toEqual({})
+})
+
+test.each([
+  ['nothing', undefined, 'DGN.command'],
+  ['a text', '<html>', 'DGN.command'],
+  ['no DGNs', { ...aDocument(), DGN: {} }, 'DGN.command'],
+  ['no circuits', { ...aDocument(), circuits: null }, 'circuits'],
+  ['a list of circuits', { ...aDocument(), circuits: [] }, 'circuits'],
+  ['a section that is a text', { ...aDocument(), circuits: { dcDim: 'x' } }, 'dcDim'],
+  ['a circuit that is null', { ...aDocument(), circuits: { dcDim: { circuits: { 3: null } } } }, 'dcDim'],
+  ['no views', { ...aDocument(), views: undefined }, 'views'],
+  ['no generator', { ...aDocument(), power: { acPower: {} } }, 'power.acPower.generator'],
+])('%s is refused with the reason', (_, document, reason) => {
+  expect(() => usableDocument(document)).toThrow(reason)
+})
+
+test.each([
+  ['V2-102918', 181029, 'V2'],
+  ['Halvorn-031522', 220315, 'Halvorn'],
+  ['V2-02271', 10227, 'V2'],
+  ['V2-1029', 0, 'V2'],
+  ['V2-', 0, 'V2'],
+  ['1.0.0', 1, '1.0.'],
+  ['', 0, ''],
+  [null, 0, ''],
+])('the version %s has the date %i and the model "%s"', (version, date, model) => {
+  expect(versionToDateInt(version)).toBe(date)
+  expect(versionToModel(version)).toBe(model)
+})

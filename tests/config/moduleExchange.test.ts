@@ -1,0 +1,230 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { LinkHandler } from '../../app/link/Link'
+import { aDocument } from '../coach'
+import { aPanel } from '../panel'
+import { aFileStore } from './fileStore'
+
+const config = { lockType: { id: 1, name: 'conf' } }
+const avData = { lockType: { id: 3, name: 'avdb' } }
+
+beforeEach(() => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+  vi.spyOn(Math, 'random').mockReturnValue(0)
+})
+
+/** A panel on the local link, with the document `cached`, and a module with the document `onBoard`. */
+function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<string, string> = {}) {
+  const envelope = cached && {
+    cachedFloorPlanName: 'J',
+    cachedFloorPlan: JSON.stringify({ data: aDocument({ version: cached }) }),
+  }
+  const panel = aPanel({ stored: { lastCheck: String(Date.now()), ...envelope, ...stored } })
+  const handlers: [event: string, handler: LinkHandler][] = []
+  vi.spyOn(panel.bleSocketSvc, 'on').mockImplementation((...listener) => void handlers.push(listener))
+  const raise = (event: string, args?: unknown) => {
+    for (const [name, handler] of handlers) if (name === event) handler(args)
+  }
+  const module = {
+    version: onBoard,
+    document: aDocument({ version: onBoard }) as unknown,
+    /** What each kind of request fails with. */
+    failures: {} as { version?: string; read?: string; write?: string },
+    requests: [] as string[],
+    /** It forgets what it is given. */
+    forgetful: false,
+  }
+  const answer = (request: 'version' | 'read' | 'write', done: () => void, failed: (error: unknown) => void) => {
+    module.requests.push(request)
+    const failure = module.failures[request]
+    if (failure) failed(failure)
+    else done()
+  }
+  Object.assign(panel.bleSocketSvc, {
+    isConnected: true,
+    isAuthenticated: true,
+    isSynced: true,
+    requestCurrentState: () => void module.requests.push('state'),
+    requestConfigVersion(done: (version: string) => void, failed: (error: unknown) => void) {
+      answer('version', () => done(module.version), failed)
+    },
+    requestConfig(done: (envelope: { data: unknown }) => void, failed: (error: unknown) => void) {
+      answer('read', () => done({ data: module.document }), failed)
+    },
+    writeConfig(envelope: string, done: () => void, failed: (error: unknown) => void) {
+      raise('writeLockGranted', config)
+      const write = () => {
+        if (!module.forgetful) module.version = JSON.parse(envelope).data.version
+        done()
+      }
+      answer('write', write, failed)
+      raise('writeUnlocked', config)
+    },
+  })
+  const store = aFileStore(panel)
+  Object.values(panel)
+  panel.platform.raise('ready')
+  return Object.assign(panel, { module, raise, store, loader: panel.configLoaderSvc })
+}
+
+test.each([
+  ['the same', 'V2-010127', 'V2-010127', ['version', 'state']],
+  ['none in the module', 'V2-010127', '', ['version', 'write', 'version', 'state']],
+  ['another model in the module', 'V2-010127', 'V1-010127', ['version', 'write', 'version', 'state']],
+  ['none on the phone', null, 'V2-010127', ['version', 'read', 'state']],
+  ['a newer one in the module', 'V2-010127', 'V2-010227', ['version', 'read', 'state']],
+  ['none at all', null, '', ['version']],
+])('two documents are compared on connecting: %s', (_, cached, onBoard, requests) => {
+  const { module, raise, loader } = aConnectedPanel(cached, onBoard)
+  raise('ready')
+  vi.advanceTimersByTime(0)
+  expect(module.requests).toEqual(requests)
+  expect(loader).toMatchObject({ remoteConfig: true, writingConfig: false })
+})
+
+test('a model that is the floor plan’s name counts as the same', () => {
+  const { module, raise } = aConnectedPanel('V2-010127', 'j-010127')
+  raise('ready')
+  expect(module.requests).toEqual(['version', 'state'])
+})
+
+test.each([
+  [true, 'write', String(new Date(2027, 0, 1, 12).getTime())],
+  [false, 'version', '0'],
+])('an update of the module is offered once; the answer is %s', async (answer, last, lastCheck) => {
+  const { module, raise, platform, store } = aConnectedPanel('V2-010227', 'V2-010127')
+  platform.answer = answer
+  raise('ready')
+  raise('ready')
+  await Promise.resolve()
+  expect(platform.shown).toEqual(['Update available'])
+  expect(module.requests.at(-1)).toBe(last)
+  expect(platform.storage.get('lastCheck')).toBe(lastCheck)
+  await store.answer()
+})
+
+test('the version that counts is that of the cached document, not of a pushed one', () => {
+  const { module, raise, loader } = aConnectedPanel('V2-010127', 'V2-010127')
+  loader.populateData({ data: aDocument({ version: 'V1-010127' }) })
+  raise('ready')
+  expect(module.requests).toEqual(['version', 'state'])
+})
+
+test('a module that forgets what it is given is written three times per connection', () => {
+  const { module, raise, loader } = aConnectedPanel('V2-010127', '')
+  module.forgetful = true
+  raise('ready')
+  vi.advanceTimersByTime(60_000)
+  const writes = () => module.requests.filter(request => request === 'write').length
+  expect(writes()).toBe(3)
+  expect(loader.remoteConfig).toBe(true)
+  raise('ready')
+  vi.advanceTimersByTime(60_000)
+  expect(writes()).toBe(6)
+})
+
+test.each([
+  ['Timeout', 5],
+  ['WriteLocked', 1],
+])('a version request that fails with %s is made %i times', (version, times) => {
+  const { module, raise, loader } = aConnectedPanel('V2-010127', 'V2-010127')
+  module.failures = { version }
+  raise('ready')
+  vi.advanceTimersByTime(60_000)
+  expect(module.requests).toHaveLength(times)
+  expect(loader.remoteConfig).toBe(true)
+})
+
+test.each([
+  ['Timeout', 1],
+  ['Disconnected', 0],
+])('a write that fails with %s gives the screen back', (write, alerts) => {
+  const { module, loader, platform, Settings } = aConnectedPanel('V2-010127', 'V2-010127')
+  module.failures = { write }
+  loader.updateModule(Settings.cachedFloorPlan)
+  expect(loader).toMatchObject({ writingConfig: false, remoteConfig: true })
+  vi.advanceTimersByTime(1000)
+  expect(platform.shown).toHaveLength(alerts)
+})
+
+test('a failed read is tried again after two seconds and more, in one chain', () => {
+  const { module, loader } = aConnectedPanel(null, 'V2-010127')
+  module.failures = { read: 'Timeout' }
+  loader.requestConfigFromModule()
+  loader.requestConfigFromModule()
+  vi.advanceTimersByTime(1999)
+  expect(module.requests).toHaveLength(2)
+  module.failures = {}
+  vi.advanceTimersByTime(10_000)
+  expect(module.requests).toEqual(['read', 'read', 'read', 'state'])
+})
+
+test('the module’s document becomes the phone’s, with its coach', () => {
+  const { module, loader, RootState, Settings } = aConnectedPanel(null, 'V2-010127')
+  const coach = { manufacturer: 'Brek', make: 'Drovanta', ver: 'V2', minorVer: 3, model: '52PA' }
+  const onlyOn52PA = { refName: 'ceiling', type: 'light', conditional: "$rootScope.selectedFloorPlan === '52PA'" }
+  module.document = aDocument({ coach, circuits: { dcDim: { circuits: { 3: onlyOn52PA } } } })
+  loader.requestConfigFromModule()
+  expect(RootState.coach).toMatchObject(coach)
+  expect(RootState.circuits.ceiling).toBeDefined()
+  expect(Settings.cachedFloorPlanName).toBe('52PA')
+  expect(JSON.parse(Settings.cachedFloorPlan as string)).toEqual({ data: module.document })
+  expect(loader).toMatchObject({ localConfig: true, remoteConfig: true, savingData: false })
+})
+
+test('a module file that is no document changes nothing', () => {
+  const { module, loader, RootState, SocketSvc } = aConnectedPanel('V2-010127', 'V2-010127')
+  const { circuits } = RootState
+  module.document = { version: 'V2-010227' }
+  loader.requestConfigFromModule()
+  vi.advanceTimersByTime(60_000)
+  expect(module.requests).toEqual(['read'])
+  expect(RootState).toMatchObject({ circuits, configVersion: 'V2-010127' })
+  expect(SocketSvc.compiledErrors).toEqual([expect.objectContaining({ type: 'Module' })])
+})
+
+test('without a cached document the module’s is read, 1.5 s after the last call', () => {
+  const { module, loader } = aConnectedPanel(null, 'V2-010127')
+  loader.loadCachedFloorPlan()
+  vi.advanceTimersByTime(1000)
+  loader.loadCachedFloorPlan()
+  vi.advanceTimersByTime(1499)
+  expect(module.requests).toEqual([])
+  vi.advanceTimersByTime(1)
+  expect(module.requests).toEqual(['read', 'state'])
+})
+
+test('the remote link carries no document', () => {
+  const { module, loader, SocketSvc } = aConnectedPanel('V2-010127', '')
+  SocketSvc.setActiveSocket('remote')
+  loader.checkModuleConfigVersion()
+  loader.requestConfigFromModule()
+  loader.updateModule('{}')
+  expect(module.requests).toEqual([])
+  expect(loader.writingConfig).toBe(false)
+})
+
+test('the owner waits up to two minutes for another phone that writes', () => {
+  const { raise, loader, module } = aConnectedPanel('V2-010127', 'V2-010127')
+  loader.remoteConfig = true
+  raise('writeLocked', avData)
+  expect(loader).toMatchObject({ remoteConfig: true, writeLocked: false })
+
+  raise('writeLocked', config)
+  vi.advanceTimersByTime(10_000)
+  expect(loader).toMatchObject({ remoteConfig: false, writeLocked: true, secondUserTimer: 110 })
+  vi.advanceTimersByTime(110_000)
+  expect(loader).toMatchObject({ remoteConfig: true, secondUserTimer: 120 })
+
+  raise('writeLocked', config)
+  raise('writeUnlocked', config)
+  expect(loader).toMatchObject({ remoteConfig: true, writeLocked: false, secondUserTimer: 120 })
+  vi.advanceTimersByTime(5000)
+  expect(module.requests).toEqual(['version', 'state'])
+})
+
+test('a new connection knows of no lock', () => {
+  const { raise, loader } = aConnectedPanel('V2-010127', 'V2-010127')
+  raise('writeLocked', config)
+  raise('ready')
+  expect(loader).toMatchObject({ writeLocked: false, secondUserTimer: 120 })
+})

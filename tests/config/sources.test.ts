@@ -1,0 +1,256 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import floorPlanTable from '../../app/json/floorPlan.json'
+import { aDocument } from '../coach'
+import { aPanel } from '../panel'
+import { aFileStore } from './fileStore'
+
+const DAY = 86_400_000
+const STORE = 'https://files.halvorn.example'
+const TABLE = `${STORE}/files/floorPlan.json`
+const DOCUMENT = `${STORE}/ostrelin/corvelle/v1/config.json`
+
+const loginPage = '<html>Welcome to our camp ground</html>'
+const ceiling = { refName: 'ceiling', name: 'Ceiling', type: 'light' }
+const withLight = (version: string) => aDocument({ version, circuits: { dcDim: { circuits: { 3: ceiling } } } })
+const old = withLight('V1-010126')
+const cached = { cachedFloorPlanName: 'J', cachedFloorPlan: JSON.stringify({ data: old }) }
+const corvelle = { coachManufacturer: 'Ostrelin', coachMake: 'Corvelle', coachVer: 'V1' }
+
+beforeEach(() => {
+  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+})
+
+/** A panel that has started in a coach whose document it has, with a file store that holds these documents. */
+async function aStartedPanel(documents: Record<string, unknown> = {}, stored: Record<string, string> = {}) {
+  const panel = aPanel({
+    stored: { ...cached, ...corvelle, lastCheck: String(Date.now()), ...stored },
+    files: { 'floorPlan.json': floorPlanTable },
+  })
+  const store = aFileStore(panel, documents)
+  Object.values(panel)
+  panel.platform.raise('ready')
+  await store.answer()
+  return Object.assign(panel, { store, loader: panel.configLoaderSvc })
+}
+
+test('the panel starts with the cached document', async () => {
+  const { loader, RootState, SocketSvc } = await aStartedPanel()
+  expect(RootState.circuits.ceiling).toMatchObject(ceiling)
+  expect(RootState).toMatchObject({ selectedFloorPlan: 'J', configVersion: 'V1-010126' })
+  expect(SocketSvc.configDataReady).toBe(true)
+  expect(loader).toMatchObject({ localConfig: true, remoteConfig: false, savingData: false })
+})
+
+test.each([
+  ['nothing', {}],
+  ['broken text', { cachedFloorPlan: '{"data":' }],
+  ['no document', { cachedFloorPlan: '{"data":{"version":"V1-010127"}}' }],
+])('with %s in the cache it starts without a coach', async (_, stored) => {
+  const { loader, RootState, Settings, SocketSvc } = await aStartedPanel({}, { cachedFloorPlan: '', ...stored })
+  expect(RootState.circuits).toEqual({})
+  expect(SocketSvc.configDataReady).toBe(false)
+  expect(Settings.cachedFloorPlan || null).toBeNull()
+  expect(loader.localConfig).toBe(false)
+})
+
+// The floor-plan table
+
+test('the table is fetched once a day', async () => {
+  const { loader, store } = await aStartedPanel()
+  await loader.requestFloorplanObj(loader.floorPlanObjUrl)
+  vi.advanceTimersByTime(DAY)
+  await loader.requestFloorplanObj(loader.floorPlanObjUrl)
+  expect(store.requests).toEqual([TABLE])
+  vi.advanceTimersByTime(1)
+  await loader.requestFloorplanObj(loader.floorPlanObjUrl)
+  expect(store.requests).toEqual([TABLE, TABLE])
+})
+
+test.each([
+  ['the cached one', { ...floorPlanTable, floorPlanObj: [{ make: 'Cached', info: [] }] }, 'Cached'],
+  ['that of the app', undefined, 'Ostrelin'],
+])('a login page in place of the table leaves %s', async (_, table, make) => {
+  const stored = table && { cachedfloorPlanObj: JSON.stringify({ data: table }) }
+  const { loader } = await aStartedPanel({ 'files/floorPlan.json': loginPage }, stored)
+  expect(loader.floorPlanObj[0].make).toBe(make)
+})
+
+// Downloads
+
+test.each([
+  ['a week and a moment ago', 7 * DAY + 1, [DOCUMENT]],
+  ['a week ago', 7 * DAY, []],
+])('a document downloaded %s', async (_, age, requests) => {
+  const { loader, store } = await aStartedPanel({}, { lastCheck: String(Date.now() - age) })
+  store.requests.length = 0
+  loader.updateCheck()
+  expect(store.requests).toEqual(requests)
+})
+
+test('a downloaded document is applied and cached with the coach that it is for', async () => {
+  const { loader, store, RootState, Settings, platform } = await aStartedPanel({
+    'v1/config.json': withLight('V1-020127'),
+  })
+  loader.recalculateConfig()
+  expect(loader).toMatchObject({ downloading: true, savingData: true })
+  await store.answer()
+  expect(loader).toMatchObject({ downloading: false, savingData: false, downloadingFailure: false, localConfig: true })
+  expect(RootState.configVersion).toBe('V1-020127')
+  const { data } = JSON.parse(Settings.cachedFloorPlan as string)
+  expect(data.coach).toMatchObject({ manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1', model: 'J' })
+  expect(platform.storage.get('lastCheck')).toBe(String(Date.now()))
+})
+
+test.each([
+  ['an unknown address', undefined, '404 Not found'],
+  ['a login page', loginPage, 'JSON'],
+  ['a document without circuits', { ...old, circuits: undefined }, 'circuits'],
+])('%s changes nothing about the coach', async (_, answer, reason) => {
+  const { loader, store, RootState, Settings, SocketSvc } = await aStartedPanel(
+    answer ? { 'v1/config.json': answer } : {},
+  )
+  const { circuits } = RootState
+  RootState.downloadRemoteConfig()
+  expect(RootState.blockCan).toBe(true)
+  await store.answer()
+  expect(RootState).toMatchObject({ circuits, blockCan: false, configVersion: 'V1-010126' })
+  expect(Settings).toMatchObject(cached)
+  expect(loader).toMatchObject({ downloading: false, savingData: false, downloadingFailure: true, localConfig: true })
+  expect(SocketSvc.compiledErrors).toEqual([
+    expect.objectContaining({ type: 'Failed Download', score: -101, object: expect.stringContaining(reason) }),
+  ])
+})
+
+test('a document whose circuits cannot be built leaves the coach and the cache as they were', async () => {
+  const { loader, store, RootState, Settings } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
+  const { assigningCircuits } = loader
+  loader.assigningCircuits = config => {
+    if (config.version === 'V1-020127') throw new Error('Broken')
+    assigningCircuits.call(loader, config)
+  }
+  loader.recalculateConfig()
+  await store.answer()
+  expect(RootState.circuits.ceiling).toMatchObject(ceiling)
+  expect(RootState.configVersion).toBe('V1-010126')
+  expect(Settings).toMatchObject(cached)
+  expect(loader.downloadingFailure).toBe(true)
+})
+
+test('a download waits for the coach to be known, and lets its frames through meanwhile', async () => {
+  const { loader, store, RootState } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
+  RootState.coach.ver = 0
+  RootState.downloadRemoteConfig()
+  vi.advanceTimersByTime(5000)
+  expect(RootState.blockCan).toBe(false)
+  expect(loader).toMatchObject({ downloading: false, savingData: false, remoteConfig: true })
+  expect(store.requests).not.toContain(DOCUMENT)
+  RootState.coach.ver = 'V1'
+  vi.advanceTimersByTime(1000)
+  await store.answer()
+  expect(store.requests.filter(address => address === DOCUMENT)).toHaveLength(1)
+  expect(RootState.configVersion).toBe('V1-020127')
+})
+
+test('without a floor plan a forced update ends at once', async () => {
+  const { loader, RootState } = await aStartedPanel()
+  RootState.selectedFloorPlan = null
+  RootState.downloadRemoteConfig()
+  expect(RootState.blockCan).toBe(false)
+  expect(loader.localConfig).toBe(true)
+})
+
+test('an answer for the floor plan before is dropped', async () => {
+  const { loader, store, RootState } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
+  loader.recalculateConfig()
+  RootState.selectedFloorPlan = 'L'
+  await store.answer()
+  expect(RootState.configVersion).toBe('V1-010126')
+  expect(loader).toMatchObject({ downloading: false, savingData: false })
+})
+
+test('a document that the store has no room for is applied all the same', async () => {
+  const { loader, store, RootState, platform } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
+  const { set } = platform.storage
+  platform.storage.set = (key, value) => {
+    if (key === 'cachedFloorPlan') throw new Error('Full')
+    set(key, value)
+  }
+  loader.recalculateConfig()
+  await store.answer()
+  expect(RootState.configVersion).toBe('V1-020127')
+  expect(platform.storage.get('cachedFloorPlan')).toBeNull()
+})
+
+test('a document that is on its way is not asked for again', async () => {
+  const { loader, store, RootState } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
+  store.requests.length = 0
+  loader.recalculateConfig()
+  loader.recalculateConfig()
+  expect(store.requests).toEqual([DOCUMENT])
+  await store.answer()
+  expect(RootState.configVersion).toBe('V1-020127')
+  expect(loader).toMatchObject({ downloading: false, savingData: false })
+})
+
+test('a downloaded document under test is not cached', async () => {
+  const { loader, store, RootState, Settings } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
+  loader.testAllConfigs = true
+  loader.recalculateConfig()
+  await store.answer()
+  expect(RootState.configVersion).toBe('V1-020127')
+  expect(loader.config?.data.version).toBe('V1-020127')
+  expect(Settings).toMatchObject(cached)
+})
+
+// Addresses
+
+test.each([
+  ['the usual one', { manufacturer: 'Big  Rig', make: 'R&B/2' }, {}, undefined, 'big__rig/r%26b/2/v1/config.json'],
+  ['one of its own', {}, { url: 'Brek/52 PA/config.json' }, undefined, 'brek/52_pa/config.json'],
+  ['that of a custom coach', {}, { url: 'a.json', custom: { 614: 'C/614.json' } }, 'CSTM: 614', 'c/614.json'],
+  ['none for an unknown custom coach', {}, { custom: { 614: 'C/614.json' } }, 'CSTM: 1', undefined],
+  ['no way up', {}, { url: 'a/../../secret.json' }, undefined, undefined],
+  ['no other server', {}, { url: 'https://elsewhere.example/a.json' }, undefined, undefined],
+  ['no query', {}, { url: 'a.json?b' }, undefined, undefined],
+  ['no anchor', { make: '#1' }, {}, undefined, undefined],
+])('the address of a document: %s', async (_, coach, entry, customCoach, path) => {
+  const { loader, RootState } = await aStartedPanel()
+  Object.assign(RootState.coach, coach)
+  Object.assign(RootState, { customCoach })
+  loader.floorPlanEntry = entry
+  expect(loader.setUrl('config.json')).toBe(path && `${STORE}/${path}`)
+})
+
+test('a development build may have a file store of its own', async () => {
+  const { loader, RootState, backendSvc } = await aStartedPanel({}, { devMode: 'true' })
+  expect(backendSvc.devMode).toBe(true)
+  RootState.production = false
+  expect(loader.floorPlanObjUrl).toBe('https://dev-files.halvorn.example/files/floorPlan.json')
+  RootState.production = true
+  expect(loader.floorPlanObjUrl).toBe(TABLE)
+})
+
+// The relay server
+
+const push = (document: unknown) => ({
+  name: 'L',
+  version: '2.10',
+  make: 'Corvelle',
+  options: { heatPump: true, generator: true, tankHeater: false },
+  config: JSON.stringify(JSON.stringify(document)),
+})
+
+test('a pushed document is applied, but not cached', async () => {
+  const { loader, RootState, hvacSvc, Settings } = await aStartedPanel({}, { cachedFloorPlanName: '' })
+  loader.takePushedDocument(push(withLight('V1-030127')))
+  expect(RootState).toMatchObject({ configVersion: 'V1-030127', serverVersion: '2.10', hasGenerator: true })
+  expect(hvacSvc.hasHeatPump).toBe(true)
+  expect(Settings.cachedFloorPlan).toBe(cached.cachedFloorPlan)
+})
+
+test('a push that cannot be read changes nothing', async () => {
+  const { loader, RootState, SocketSvc } = await aStartedPanel()
+  loader.takePushedDocument({ ...push({}), config: '{' })
+  expect(RootState).toMatchObject({ selectedFloorPlan: 'J', configVersion: 'V1-010126', serverVersion: null })
+  expect(SocketSvc.compiledErrors).toEqual([expect.objectContaining({ type: 'Relay' })])
+})

@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { aCoach, aDocument } from '../coach'
+import { aPanel } from '../panel'
+
+const agsStatus = {
+  circuits: {
+    5: { refName: 'quietTime', type: 'timer' },
+    189: { refName: 'version', type: 'status', cvBank: '1' },
+    200: { refName: 'elsewhere', type: 'status', conditional: false },
+  },
+}
+
+const requests = [
+  '19FF9500 01 FF FF FF FF FF FF FF',
+  '19FF9500 02 FF FF FF FF FF FF FF',
+  '19FED900 FF 81 05 0F FF FF D3 FF',
+  '19FED900 FF 81 BD 1F FF FF D3 FF',
+]
+
+beforeEach(() => {
+  for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockReturnValue()
+})
+
+test('on the local link the variables are asked for on every connection', () => {
+  const { RootState, sent } = aCoach({ QMDInstance: '81', circuits: { agsStatus } })
+  RootState.requestCvs()
+  RootState.requestCvs()
+  expect(sent).toEqual([...requests, ...requests])
+})
+
+test('on the remote link once', () => {
+  const { RootState, Settings, sent } = aCoach({ QMDInstance: '81', circuits: { cvCircuits: agsStatus } })
+  Settings.activeSvc = 'remote'
+  RootState.requestCvs()
+  RootState.requestCvs()
+  expect(sent).toEqual(requests)
+})
+
+test('before there is a configuration they wait for it, in one chain', () => {
+  const { RootState, configLoaderSvc, sent } = aPanel()
+  RootState.requestCvs()
+  RootState.requestCvs()
+  vi.advanceTimersByTime(3000)
+  configLoaderSvc.populateData({ data: aDocument() })
+  expect(sent).toEqual([])
+  vi.advanceTimersByTime(3000)
+  expect(sent).toEqual(requests.slice(0, 2))
+})
+
+test.each([
+  ['hvac', 'rear', 'rear'],
+  ['hvac', 'attic', 'front'],
+  ['lights', 'rear', 'front'],
+])('with the landing page %s and its zone %s the climate screen opens on %s', (customHomePage, customSubPage, zone) => {
+  const { RootState, hvacSvc } = aCoach({}, { stored: { customHomePage, customSubPage } })
+  hvacSvc.hvacButtons = ['front', 'rear']
+  RootState.requestCvs()
+  expect(hvacSvc.currentHvacZone).toBe(zone)
+  hvacSvc.currentHvacZone = 'front'
+  RootState.requestCvs()
+  expect(hvacSvc.currentHvacZone).toBe('front')
+})
+
+test.each([
+  [true, ['18EAFF00 DC FE 01 00 00 00 00 00']],
+  [undefined, []],
+])('the second load status is asked for when the configuration says so: %s', (requestOnStart, frames) => {
+  const { RootState, sent } = aCoach({ circuits: { dcLoad2: { requestOnStart, circuits: {} } } })
+  RootState.requestDcLoadStatus2()
+  expect(sent).toEqual(frames)
+})

@@ -1,0 +1,212 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { type GestureStep, type Gestures, gestures, release } from '../../app/core/gestures'
+import { aPanel, type Panel } from '../panel'
+
+/** As much of an element as a touch needs. */
+class TestElement extends EventTarget {
+  isConnected = true
+  ownerDocument = new EventTarget()
+  querySelectorAll = () => []
+}
+
+let panel: Panel
+let page: TestElement
+/** Tells the engine that elements came or went. */
+let pageChanged: () => void
+/** Every step that was performed, with the name of the button: "awning holdStart". */
+let steps: string[]
+
+beforeEach(() => {
+  vi.stubGlobal(
+    'MutationObserver',
+    class {
+      constructor(changed: () => void) {
+        pageChanged = changed
+      }
+      observe() {}
+    },
+  )
+  panel = aPanel()
+  page = new TestElement()
+  panel.gestures.attach(page as unknown as HTMLElement)
+  steps = []
+})
+
+type Action = 'touch' | 'touchNow' | 'touchEnd' | 'hold' | 'holdEnd' | 'swipeStart'
+
+class Button extends TestElement {
+  constructor(readonly declared: ReturnType<typeof gestures>) {
+    super()
+  }
+
+  /** A finger comes down on this button and on those around it. */
+  press({ finger = 0, around = [] as Button[] } = {}) {
+    const event = touchEvent('touchstart', finger, 100, 100)
+    Object.defineProperty(event, 'target', { value: this })
+    for (const button of [this, ...around]) {
+      Object.defineProperty(event, 'currentTarget', { value: button, configurable: true })
+      button.declared.onTouchStart(event)
+    }
+    page.dispatchEvent(event)
+    const tell = (type: string, x = 100, y = 100) => this.dispatchEvent(touchEvent(type, finger, x, y))
+    return {
+      move: (x: number, y: number) => tell('touchmove', 100 + x, 100 + y),
+      lift: () => tell('touchend'),
+      cancel: () => tell('touchcancel'),
+    }
+  }
+}
+
+/** A button that notes its steps. */
+function aButton(name: string, actions: Action[], more: Partial<Gestures> = {}): Button {
+  const note = (event: { customType?: GestureStep }) => void steps.push(`${name} ${event.customType}`)
+  return new Button(gestures({ ...Object.fromEntries(actions.map(action => [action, note])), ...more } as Gestures))
+}
+
+function touchEvent(type: string, identifier: number, pageX: number, pageY: number) {
+  return Object.assign(new Event(type), { changedTouches: [{ identifier, pageX, pageY }] }) as unknown as TouchEvent
+}
+
+const pass = (ms: number) => vi.advanceTimersByTime(ms)
+const pressed = (...names: string[]) => names.map(name => `awning ${name}`)
+
+test.each<[string, number, Action[], Partial<Gestures>, string[]]>([
+  ['a tap acts on release', 100, ['touch', 'touchEnd'], {}, ['touchStart', 'touchEnd']],
+  ['a press acts after 250 ms', 600, ['touch', 'touchEnd'], {}, ['touchStart', 'touchEnd']],
+  [
+    'a hold repeats',
+    2500,
+    ['touch', 'touchEnd', 'hold', 'holdEnd'],
+    {},
+    ['touchStart', 'holdStart', 'holdStart', 'holdEnd'],
+  ],
+  [
+    'a hold whose condition is false only ends',
+    2500,
+    ['touch', 'touchEnd', 'hold', 'holdEnd'],
+    { holdCondition: () => false },
+    ['touchStart', 'holdEnd'],
+  ],
+  [
+    'a hold may begin before the touch',
+    220,
+    ['touch', 'touchEnd', 'hold', 'holdEnd'],
+    { holdInterval: 100 },
+    ['holdStart', 'holdStart', 'touchStart', 'holdEnd'],
+  ],
+  ['touch-now comes at once', 100, ['touch', 'touchNow'], {}, ['touchNow', 'touchStart']],
+])('%s', (_, ms, actions, more, expected) => {
+  const finger = aButton('awning', actions, more).press()
+  pass(ms)
+  finger.lift()
+  pass(5000)
+  expect(steps).toEqual(pressed(...expected))
+})
+
+test('a press performs the touch while the finger is still down', () => {
+  aButton('awning', ['touch', 'touchEnd']).press()
+  pass(249)
+  expect(steps).toEqual([])
+  pass(1)
+  expect(steps).toEqual(pressed('touchStart'))
+})
+
+test.each<[string, number, [number, number], Partial<Gestures>, string[]]>([
+  ['10 pixels early are a swipe', 100, [0, -10], {}, ['swipeStart']],
+  ['which may be closed on release', 100, [10, 0], { swipeEnd: true }, ['swipeStart', 'swipeEnd']],
+  ['9 pixels are still a tap', 100, [9, -9], {}, ['touchStart', 'touchEnd']],
+  ['a move after the touch changes nothing', 300, [50, 0], { swipeEnd: true }, ['touchStart', 'touchEnd']],
+])('%s', (_, ms, [x, y], more, expected) => {
+  const finger = aButton('awning', ['touch', 'touchEnd', 'hold', 'holdEnd', 'swipeStart'], more).press()
+  pass(ms)
+  finger.move(x, y)
+  pass(300)
+  finger.lift()
+  expect(steps).toEqual(pressed(...expected))
+})
+
+const machine: Action[] = ['touch', 'touchEnd', 'hold', 'holdEnd']
+
+test('a second finger elsewhere first ends what the held button has started', () => {
+  const first = aButton('awning', machine).press()
+  pass(1500)
+  const second = aButton('slide', machine).press({ finger: 1 })
+  expect(steps).toEqual(pressed('touchStart', 'holdStart', 'holdEnd'))
+
+  steps = []
+  first.lift()
+  pass(1500)
+  second.lift()
+  expect(steps).toEqual(['slide touchStart', 'slide holdStart', 'slide holdEnd'])
+})
+
+test('of buttons inside each other the outer one acts', () => {
+  const row = aButton('row', ['touch', 'touchNow'])
+  aButton('awning', ['touch', 'touchNow'])
+    .press({ around: [row] })
+    .lift()
+  expect(steps).toEqual(['awning touchNow', 'row touchNow', 'row touchStart'])
+})
+
+test.each<[string, (finger: { cancel(): void }, button: Button) => void]>([
+  ['the platform cancels it', finger => finger.cancel()],
+  ['the app pauses', () => panel.gestures.endHold()],
+  [
+    'the button leaves the page',
+    (_, button) => {
+      button.isConnected = false
+      pageChanged()
+    },
+  ],
+])('a touch ends at once, and only what it has started, when %s', (_, end) => {
+  for (const [ms, expected] of [
+    [100, []],
+    [300, ['touchStart', 'touchEnd']],
+    [1500, ['touchStart', 'holdStart', 'holdEnd']],
+  ] as const) {
+    steps = []
+    const button = aButton('awning', machine)
+    const finger = button.press()
+    pass(ms)
+    end(finger, button)
+    expect(steps).toEqual(pressed(...expected))
+    pass(5000)
+    finger.lift()
+    expect(steps).toEqual(pressed(...expected))
+  }
+})
+
+test.each<[string, number, 'lift' | 'cancel', number]>([
+  ['a tap', 100, 'lift', 1],
+  ['a press', 600, 'lift', 1],
+  ['a long press', 1500, 'lift', 0],
+  ['a press that the platform cancels', 600, 'cancel', 0],
+])('a button that acts on release: %s', (_, ms, end, times) => {
+  const action = vi.fn()
+  const finger = new Button(release(action)).press()
+  pass(ms)
+  finger[end]()
+  expect(action).toHaveBeenCalledTimes(times)
+})
+
+test('in the background a hold ends at its next turn, and none begins', () => {
+  aButton('awning', machine).press()
+  pass(1500)
+  panel.RootState.appState = false
+  pass(5000)
+  expect(steps).toEqual(pressed('touchStart', 'holdStart', 'holdEnd'))
+
+  steps = []
+  aButton('slide', machine).press()
+  expect(steps).toEqual(['slide touchEnd'])
+})
+
+test('an action that fails is logged, and the gesture goes on', () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const fail = () => {
+    throw new Error('No such light')
+  }
+  aButton('awning', ['touchEnd'], { touch: fail }).press().lift()
+  expect(steps).toEqual(pressed('touchEnd'))
+  expect(log).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,53 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { ConfigLoaderSvc } from '../../app/config/configLoaderSvc'
+import { aPanel } from '../panel'
+
+beforeEach(() => {
+  vi.spyOn(console, 'log').mockReturnValue()
+})
+
+/** A panel whose link is up and whose configuration is loaded; `ready` is the link's event. */
+function aConnectedPanel() {
+  const configLoaderSvc = { downloading: false } as ConfigLoaderSvc
+  const panel = aPanel({ configLoaderSvc })
+  const on = vi.spyOn(panel.SocketSvc, 'on')
+  vi.spyOn(panel.SocketSvc, 'isReady').mockReturnValue(true)
+  panel.SocketSvc.configDataReady = true
+  const banner = panel.marqueeMarkCtrl
+  expect(on).toHaveBeenCalledExactlyOnceWith('ready', expect.any(Function))
+  return { banner, configLoaderSvc, ready: () => on.mock.calls[0][1](undefined) }
+}
+
+test('the banner closes once the panel is connected and knows its coach', () => {
+  const { banner, ready, configLoaderSvc } = aConnectedPanel()
+  ready()
+  configLoaderSvc.downloading = true
+  vi.advanceTimersByTime(60_000)
+  expect(banner.closed).toBe(false)
+
+  configLoaderSvc.downloading = false
+  vi.advanceTimersByTime(1000)
+  expect(banner.closed).toBe(false)
+  vi.advanceTimersByTime(1000)
+  expect(banner.closed).toBe(true)
+})
+
+test('it closes again after every connection, once', () => {
+  const { banner, ready } = aConnectedPanel()
+  const close = vi.spyOn(banner, 'setHeader')
+  ready()
+  vi.advanceTimersByTime(5000)
+  ready()
+  vi.advanceTimersByTime(60_000)
+  expect(close).toHaveBeenCalledTimes(1)
+
+  banner.toggleHeader()
+  ready()
+  vi.advanceTimersByTime(60_000)
+  expect(banner.closed).toBe(true)
+})
+
+test('an empty stored text counts as none', () => {
+  const { marqueeMarkSvc } = aPanel({ stored: { centerText: '', leftButton: 'rssi' } })
+  expect(marqueeMarkSvc).toMatchObject({ centerText: 'Vardane', leftButton: 'rssi', centerButton: 'personal' })
+})

@@ -1,0 +1,79 @@
+import { expect, test, vi } from 'vitest'
+import { aLinkedPanel, type FakeModule, PIN, settle } from './aModule'
+
+/** The module refuses the PIN, as it does on a real link: first the event, then the failure. */
+const refusing =
+  (event: 'pinAuthFail' | 'pinAuthDeny', lockOut?: { minutes: string; seconds: string }) => (module: FakeModule) => {
+    module.answers.authenticate = () => {
+      // biome-ignore lint/suspicious/noExplicitAny: the two events differ in whether the time may be missing
+      module.connection.tell(event, lockOut as any)
+      throw event === 'pinAuthFail' ? 'Invalid Pin' : 'Reject Pin'
+    }
+  }
+
+test('a wrong PIN is forgotten, and the time until the next one is counted down', async () => {
+  const prepare = refusing('pinAuthFail', { minutes: '01', seconds: '02' })
+  const { link, Settings, module } = await aLinkedPanel({ prepare })
+  expect(link).toMatchObject({ isConnected: true, authenticating: false, authenticationLastError: 'Invalid Pin' })
+  expect([Settings.blePinCode, link.isPaired]).toEqual([null, false])
+
+  const shown = () => [link.pinCountdownMinutes, link.pinCountdownSeconds]
+  expect(shown()).toEqual([1, 2])
+  vi.advanceTimersByTime(3000)
+  expect(shown()).toEqual([0, 59])
+  vi.advanceTimersByTime(60_000)
+  expect(shown()).toEqual([0, 0])
+
+  module.answers.authenticate = () => undefined
+  link.bleAuthenticatePin('654321')
+  await settle()
+  expect([link.isReady, Settings.blePinCode, link.authenticationLastError]).toEqual([true, '654321', ''])
+})
+
+test('a refusal without a time shows none', async () => {
+  const { link } = await aLinkedPanel({ prepare: refusing('pinAuthDeny') })
+  vi.advanceTimersByTime(10_000)
+  expect(link).toMatchObject({
+    authenticationLastError: 'Reject Pin',
+    pinCountdownMinutes: -1,
+    pinCountdownSeconds: -1,
+  })
+})
+
+test('a module that does not answer is left alone, and keeps its pairing', async () => {
+  const { link, module, Settings } = await aLinkedPanel({
+    prepare: module => module.refuse('authenticate', 'Timeout'),
+  })
+  expect(link).toMatchObject({ isConnected: false, authenticationLastError: 'Timeout', isPaired: true })
+  expect([module.connection.state, Settings.blePinCode]).toEqual(['open', PIN])
+  module.answers.authenticate = () => undefined
+  link.setActive(true)
+  await vi.advanceTimersByTimeAsync(500)
+  expect(link.isReady).toBe(true)
+})
+
+test('a PIN is sent once, however often the owner touches the key', async () => {
+  const { link, module, SocketSvc } = await aLinkedPanel({ paired: false })
+  link.bleAuthenticatePin(PIN)
+  expect(link.authenticationLastError).toBe('Disconnected')
+  SocketSvc.pair('VARD-0042', 'C0')
+  await settle()
+  for (let i = 0; i < 3; i++) link.bleAuthenticatePin(PIN)
+  await settle()
+  link.bleAuthenticatePin(PIN)
+  await settle()
+  expect(module.asked.filter(request => request.startsWith('authenticate'))).toEqual([`authenticate ${PIN}`])
+  expect(link.authenticationLastError).toBe('none')
+})
+
+test('a new PIN is told to the caller only once the module has it', async () => {
+  const { link, module } = await aLinkedPanel()
+  const changed = vi.fn()
+  await link.bleSetPin('2468', changed)
+  expect(changed.mock.calls).toEqual([['2468']])
+  module.refuse('setPin', 'Timeout')
+  await expect(link.bleSetPin('1357', changed)).rejects.toBe('Timeout')
+  module.connection.drop()
+  await expect(link.bleSetPin('1357', changed)).rejects.toBe('Disconnected')
+  expect(changed).toHaveBeenCalledOnce()
+})

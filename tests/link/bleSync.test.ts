@@ -1,0 +1,106 @@
+import { expect, test, vi } from 'vitest'
+import { aLinkedPanel, closing, type FakeConnection, type FakeModule, PIN, settle } from './aModule'
+
+test('the sync goes step by step, and what is asked on "ready" comes after it', async () => {
+  const { SocketSvc, Settings, module, RootState, link, heard } = await aLinkedPanel({
+    prepare(module) {
+      module.files[0x91] = { version: '1798761600000', bytes: new Uint8Array() }
+      module.answers.getGlobalCacheDeviceList = () => ['192.168.1.70']
+    },
+  })
+  const { deviceUUIDKey } = SocketSvc.getDevice()
+  expect(module.asked.slice(0, 11)).toEqual([
+    `authenticate ${PIN}`,
+    'getBleVersion',
+    'getStmVersion',
+    'getWifiVersion',
+    'getHwVersion',
+    `registerGuid Test ${deviceUUIDKey}`,
+    'getFileVersion 134',
+    'getFileVersion 145',
+    'getAuthenticationLog',
+    'getGlobalCacheDeviceList',
+    'getServerConnectionStatus',
+  ])
+  expect(heard.map(([event]) => event)).toEqual(['pinAuthPass', 'device-found', 'ready', 'serverConnectionStatus'])
+  expect(Settings).toMatchObject({ bleVersion: '05.02', stmVersion: '02.28', wifiVersion: '01.16', hwVersion: '02.00' })
+  expect(RootState.serverVersion).toBe('05.02 | 02.28 | 01.16')
+  expect(link.avDataVersion).toBe('1798761600000')
+})
+
+test.each<[string, Partial<FakeConnection>, string[]]>([
+  ['is plain, and never tells its hardware', { type: 'connectionTypeLegacy' }, ['getHwVersion']],
+  ['keeps no log of phones', { isAuthenticationLoggingSupported: false }, ['getAuthenticationLog']],
+  ['knows no phones', { isRegisterGuidSupported: false }, ['registerGuid']],
+  [
+    'has neither masks nor AV',
+    { isFilterCanMasksSupported: false, isAvSupported: false },
+    ['getFileVersion 134', 'getFileVersion 145'],
+  ],
+])('a module that %s is not asked for it', async (_, abilities, left) => {
+  const { module, link } = await aLinkedPanel({
+    prepare(module) {
+      module.prepare = connection => void Object.assign(connection, abilities)
+    },
+  })
+  expect(link.isReady).toBe(true)
+  for (const request of left) expect(module.asked.join()).not.toContain(request)
+})
+
+test.each<[string, (module: FakeModule) => void]>([
+  ['a version', module => module.refuse('getStmVersion', 'Timeout')],
+  ['the registration', module => module.refuse('registerGuid', { status: 'failed [7]' })],
+  // The slots of phones are not what this is about.
+  ['a file', module => module.refuse('getFileVersion', new Error('failed [1]'))],
+])('a sync that fails at %s gives the link up', async (_, prepare) => {
+  const { link, module, heard } = await aLinkedPanel({ prepare })
+  expect(link).toMatchObject({ isConnected: false, isAuthenticated: false, isSynced: false, tooManyDevices: false })
+  expect(heard.map(([event]) => event)).not.toContain('ready')
+  expect(console.error).toHaveBeenCalledWith(expect.stringMatching('Failed to sync: '))
+  expect(module.asked).not.toContain('getGlobalCacheDeviceList')
+})
+
+test('a phone for which the module has no slot can remove others, and then comes in with the stored PIN', async () => {
+  const full = (module: FakeModule) => {
+    module.refuse('registerGuid', { status: 'failed [1]' })
+    module.answers.getPairedDevices = () => ['another phone']
+    module.answers.removePairedDevice = () => []
+  }
+  const panel = await aLinkedPanel({ prepare: full })
+  const { link, module, SocketSvc, heard } = panel
+  expect(link).toMatchObject({ tooManyDevices: true, deviceRemoved: false, isConnected: false })
+
+  SocketSvc.emit('getPairedDevices', {})
+  SocketSvc.emit('removePairedDevice', 0)
+  await settle()
+  expect(heard.slice(-2)).toEqual([
+    ['pairedDevices', ['another phone']],
+    ['pairedDevices', []],
+  ])
+  expect(link.deviceRemoved).toBe(true)
+
+  module.answers.registerGuid = () => undefined
+  module.asked = []
+  link.tooManyDevices = false
+  await link.retrySync()
+  expect(link.isReady).toBe(true)
+  expect(module.asked[0]).toBe(`authenticate ${PIN}`)
+  expect(module.connections.length).toBe(1)
+
+  panel.RootState.dummyIgnitionRan = true
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(panel.RootState.dummyIgnitionRan).toBe(true)
+  const frames = vi.mocked(SocketSvc.processCANImpl)
+  module.connection.tell('canRx', [{ DGN: '1FACF', SA: 1, data: [] }])
+  expect(frames).toHaveBeenCalledOnce()
+})
+
+test('a sync is repeated only where there is one to repeat', async () => {
+  const { link, module } = await aLinkedPanel()
+  module.asked = []
+  await link.retrySync()
+  module.connection.drop()
+  await link.retrySync()
+  expect(module.asked).toEqual([])
+  await closing()
+})

@@ -1,0 +1,31 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { Server } from 'socket.io'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { openSocket } from '../../platform/socket'
+
+test('a socket speaks with a server of the old protocol', async () => {
+  vi.useRealTimers()
+  const http = createServer()
+  await new Promise<void>(listening => http.listen(0, '127.0.0.1', listening))
+  const server = new Server(http, { allowEIO3: true })
+  onTestFinished(() => void server.close())
+  const left = vi.fn()
+  server.on('connection', phone => {
+    phone.on('pair', (data, answer) => answer({ accepted: data.channel }))
+    phone.on('disconnect', left)
+    phone.emit('reqIdentity', { who: 1 })
+  })
+
+  const socket = openSocket(`http://127.0.0.1:${(http.address() as AddressInfo).port}`, { forceNew: true })
+  const answers: unknown[] = []
+  socket.on('reqIdentity', data => answers.push(data))
+  socket.emit('pair', { channel: 'ABC' }, answer => answers.push(answer))
+  await vi.waitFor(() => expect(answers).toEqual(expect.arrayContaining([{ who: 1 }, { accepted: 'ABC' }])))
+  expect(socket.connected).toBe(true)
+  expect(socket.id).toBeTruthy()
+
+  socket.close()
+  await vi.waitFor(() => expect(left).toHaveBeenCalledOnce())
+  expect(socket.connected).toBe(false)
+})

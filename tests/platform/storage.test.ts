@@ -1,0 +1,51 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openCredentials } from '../../platform/credentials'
+import { openStorage } from '../../platform/storage'
+
+/** What a page keeps in the browser: its keys are members, as in the real one. */
+class LocalStorage {
+  [key: string]: unknown
+
+  getItem(key: string) {
+    return Object.hasOwn(this, key) ? this[key] : null
+  }
+  setItem(key: string, value: string) {
+    this[key] = value
+  }
+  removeItem(key: string) {
+    delete this[key]
+  }
+  key(index: number) {
+    return Object.keys(this)[index]
+  }
+  get length() {
+    return Object.keys(this).length
+  }
+}
+
+beforeEach(() => {
+  vi.stubGlobal('localStorage', new LocalStorage())
+  return () => vi.unstubAllGlobals()
+})
+
+test('a browser has stored a text before the page can be loaded anew', async () => {
+  const storage = await openStorage()
+  storage.set('coachID', 'ABC')
+  storage.set('activeSvc', 'local')
+  storage.remove('activeSvc')
+  const reloaded = await openStorage()
+  expect(reloaded.get('coachID')).toBe('ABC')
+  expect(reloaded.keys()).toEqual(['coachID'])
+})
+
+test('emptying the store leaves the credentials', async () => {
+  const storage = await openStorage()
+  storage.set('coachID', 'ABC')
+  await (await openCredentials()).set('blePinCode', '012345')
+  for (const key of storage.keys()) storage.remove(key)
+
+  const credentials = await openCredentials()
+  expect(credentials.get('blePinCode')).toBe('012345')
+  await credentials.set('blePinCode', null)
+  expect((await openCredentials()).get('blePinCode')).toBeNull()
+})

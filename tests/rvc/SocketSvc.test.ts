@@ -1,0 +1,223 @@
+import { expect, test, vi } from 'vitest'
+import type { Panel } from '../panel'
+import { aPanel } from '../panel'
+
+const ceilingOn = ['0x19FEDB00', 1, 0xff, 0xc8, 5, 0xff, 0, 0xff, 0xff]
+const ceilingOff = ['0x19FEDB00', 1, 0xff, 0, 3, 0xff, 0, 0xff, 0xff]
+
+/** A panel that was paired with a module, whose links tell their events when asked to. */
+function aPairedPanel(stored?: Record<string, string>) {
+  const panel = aPanel({ stored })
+  const links = { local: panel.bleSocketSvc, remote: panel.webSocketSvc }
+  const registered = { local: vi.spyOn(links.local, 'on'), remote: vi.spyOn(links.remote, 'on') }
+  const changeScreen = vi.spyOn(panel.RootState, 'changeScreen').mockReturnValue()
+  panel.Settings.blePinCode = '123456'
+  const { SocketSvc } = panel
+  return Object.assign(panel, {
+    changeScreen,
+    raise(kind: 'local' | 'remote', event: string, args?: unknown) {
+      for (const [name, handler] of registered[kind].mock.calls) if (name === event) handler(args)
+    },
+    /** Redraws once a second, as the countdown does, for so many seconds. */
+    drawFor(seconds: number) {
+      for (let i = 0; i < seconds; i++) {
+        SocketSvc.isConnected()
+        vi.advanceTimersByTime(1000)
+      }
+      SocketSvc.isConnected()
+    },
+  })
+}
+
+test('commands go to the active link', () => {
+  const panel = aPanel()
+  const remote = vi.spyOn(panel.webSocketSvc, 'sendCAN')
+  panel.SocketSvc.sendCAN([...ceilingOn])
+  panel.SocketSvc.setActiveSocket('remote')
+  panel.SocketSvc.sendCAN([...ceilingOff])
+  expect(panel.sent).toEqual(['19FEDB00 01 FF C8 05 FF 00 FF FF'])
+  expect(remote).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: '0x19FEDB00' }))
+})
+
+test('nothing is sent without an identifier or while the bus is blocked, nor later', () => {
+  const panel = aPanel()
+  panel.SocketSvc.sendCAN({})
+  panel.RootState.blockCan = true
+  panel.SocketSvc.sendCAN([...ceilingOn])
+  panel.RootState.blockCan = false
+  vi.advanceTimersByTime(10_000)
+  expect(panel.sent).toEqual([])
+})
+
+test.each<[string, (panel: Panel) => void, string[]]>([
+  ['is tried again after 3 s', () => {}, ['19FEDB00 01 FF C8 05 FF 00 FF FF']],
+  [
+    'is given up once a newer one has gone out',
+    panel => panel.SocketSvc.sendCAN([...ceilingOff]),
+    ['19FEDB00 01 FF 00 03 FF 00 FF FF'],
+  ],
+  [
+    'is given up while the bus is blocked',
+    panel => {
+      panel.RootState.blockCan = true
+    },
+    [],
+  ],
+])('a command that failed %s', (_, meanwhile, sent) => {
+  const panel = aPanel()
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.mocked(panel.bleSocketSvc.sendCAN).mockImplementationOnce(() => {
+    throw new Error('No link')
+  })
+  panel.SocketSvc.sendCAN([...ceilingOn])
+  meanwhile(panel)
+  vi.advanceTimersByTime(2999)
+  expect(panel.sent).toEqual(sent.filter(frame => frame.includes(' 03 ')))
+  vi.advanceTimersByTime(10_000)
+  expect(panel.sent).toEqual(sent)
+})
+
+test('the links are switched once after a minute without connection', () => {
+  const panel = aPairedPanel()
+  const { SocketSvc, changeScreen } = panel
+  panel.drawFor(60)
+  expect([SocketSvc.connectionCountDown, SocketSvc.activeSocket()]).toEqual([0, 'local'])
+  panel.drawFor(1)
+  expect([SocketSvc.connectionCountDown, SocketSvc.activeSocket()]).toEqual([30, 'remote'])
+  expect(changeScreen).toHaveBeenCalledExactlyOnceWith('home', 'footer')
+  expect([panel.bleSocketSvc.active, panel.webSocketSvc.active]).toEqual([false, true])
+
+  panel.drawFor(200)
+  expect([SocketSvc.connectionCountDown, SocketSvc.activeSocket()]).toEqual([30, 'remote'])
+  panel.webSocketSvc.isConnected = true
+  panel.drawFor(1)
+  panel.webSocketSvc.isConnected = false
+  panel.drawFor(61)
+  expect(SocketSvc.activeSocket()).toBe('local')
+})
+
+test.each<[string, (panel: Panel) => void]>([
+  [
+    'no module is paired',
+    panel => {
+      panel.Settings.blePinCode = null
+    },
+  ],
+  ['the app is in the background', panel => panel.platform.raise('pause')],
+  [
+    'the owner is freeing a phone slot',
+    panel => {
+      panel.bleSocketSvc.tooManyDevices = true
+    },
+  ],
+  [
+    'the module updates its firmware',
+    panel => {
+      panel.bleSocketSvc.updatingFirmware = true
+    },
+  ],
+])('the links stay as they are while %s', (_, given) => {
+  const panel = aPairedPanel()
+  given(panel)
+  panel.drawFor(200)
+  expect(panel.SocketSvc.activeSocket()).toBe('local')
+})
+
+test('going to the background ends a running countdown, and coming back starts a new one', () => {
+  const panel = aPairedPanel()
+  panel.drawFor(50)
+  panel.platform.raise('pause')
+  panel.drawFor(100)
+  expect(panel.SocketSvc.activeSocket()).toBe('local')
+  panel.platform.raise('resume')
+  panel.drawFor(60)
+  expect(panel.SocketSvc.activeSocket()).toBe('local')
+  panel.drawFor(1)
+  expect(panel.SocketSvc.activeSocket()).toBe('remote')
+})
+
+test('a pause stops what a finger keeps moving before it closes the link', () => {
+  const panel = aPairedPanel()
+  const { RootState, SocketSvc, bleSocketSvc } = panel
+  const order: unknown[] = []
+  vi.spyOn(panel.gestures, 'endHold').mockImplementation(() => {
+    SocketSvc.sendCAN([...ceilingOff])
+    order.push([...panel.sent], RootState.dummyIgnitionRan, RootState.appState)
+  })
+  vi.spyOn(bleSocketSvc, 'closeConnection').mockImplementation(() => void order.push('closed', RootState.appState))
+  RootState.dummyIgnitionRan = true
+
+  panel.platform.raise('pause')
+  expect(order).toEqual([['19FEDB00 01 FF 00 03 FF 00 FF FF'], true, true, 'closed', false])
+  expect(RootState.dummyIgnitionRan).toBe(false)
+})
+
+test('the app comes back on the local link', () => {
+  const panel = aPairedPanel()
+  panel.SocketSvc.setActiveSocket('remote')
+  panel.platform.raise('pause')
+  panel.platform.raise('resume')
+  expect(panel.SocketSvc.activeSocket()).toBe('local')
+  expect(panel.RootState.appState).toBe(true)
+
+  const setActive = vi.spyOn(panel.bleSocketSvc, 'setActive')
+  panel.SocketSvc.setActiveSocket('local')
+  expect(setActive.mock.calls).toEqual([])
+  panel.platform.raise('resume')
+  expect(setActive.mock.calls).toEqual([[false], [true]])
+})
+
+test('events are heard from the active link, and the local link takes over when it is ready', () => {
+  const panel = aPairedPanel()
+  const heard: unknown[] = []
+  panel.SocketSvc.on('wifiStatus', args => heard.push(args))
+  panel.raise('local', 'wifiStatus', 1)
+  panel.raise('remote', 'wifiStatus', 2)
+  panel.SocketSvc.setActiveSocket('remote')
+  panel.raise('local', 'wifiStatus', 3)
+  panel.raise('remote', 'wifiStatus', 4)
+  panel.raise('local', 'ready')
+  panel.raise('local', 'wifiStatus', 5)
+  expect(heard).toEqual([1, 4, 5])
+  expect(panel.platform.storage.get('activeSvc')).toBe('local')
+})
+
+test('frames of either link reach the receive router', () => {
+  const { SocketSvc, bleSocketSvc, webSocketSvc } = aPanel()
+  const frames = [{ DGN: '1FEDA', SA: 0x81, data: [1, 0, 0, 0, 0, 0, 0, 0] }]
+  bleSocketSvc.processCAN(frames)
+  SocketSvc.processCANImpl = vi.fn()
+  bleSocketSvc.processCAN(frames)
+  webSocketSvc.processCAN(frames)
+  expect(SocketSvc.processCANImpl).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  ['after a minute', {}, undefined, 60_000],
+  ['after the stored time', { bleReconnectTimer: '10' }, undefined, 600_000],
+  ['after the time that was chosen', { bleReconnectTimer: '10' }, 5, 300_000],
+  ['never', { bleReconnectTimer: '100' }, undefined, Number.POSITIVE_INFINITY],
+])('the remote link looks for the module %s', (_, stored, chosen, due) => {
+  const { SocketSvc, webSocketSvc } = aPanel({ stored })
+  const recheck = vi.spyOn(webSocketSvc, 'recheckForPairedDevice')
+  SocketSvc.setActiveSocket('remote')
+  if (chosen) SocketSvc.setWaitTimeForConnectedDevice(chosen)
+  vi.advanceTimersByTime(Math.min(due, 7_200_000) - 1)
+  expect(recheck).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(7_200_000)
+  expect(recheck).toHaveBeenCalledTimes(due === Number.POSITIVE_INFINITY ? 0 : 1)
+})
+
+test('the phone keeps the identity that it was given first', () => {
+  const panel = aPanel()
+  const { deviceUUIDKey } = panel.SocketSvc.getDevice()
+  expect(deviceUUIDKey).toBe(`test-device${Date.now()}`)
+  expect(panel.RootState.alreadyPaired).toBe(false)
+
+  vi.advanceTimersByTime(1000)
+  panel.Settings.coachId = 'AB12'
+  panel.SocketSvc.setDevice({ ...panel.platform.device, uuid: 'another' })
+  expect(panel.SocketSvc.getDevice()).toMatchObject({ uuid: 'another', deviceUUIDKey, coachID: 'AB12' })
+  expect(panel.RootState.alreadyPaired).toBe(true)
+  expect(panel.platform.storage.get('deviceUUIDKey')).toBe(deviceUUIDKey)
+})

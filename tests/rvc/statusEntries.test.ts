@@ -1,0 +1,167 @@
+import { describe, expect, test, vi } from 'vitest'
+import type { Circuit } from '../../app/config/CoachConfig'
+import type { OperationName } from '../../app/rvc/dispatchTable'
+import { aCoach } from '../coach'
+import { listen } from './listen'
+
+describe('the status of a dimmer', () => {
+  const data = [3, 255, 200, 253, 0, 0, 0, 0]
+  const aDimmer = (fields: Partial<Circuit>) => {
+    const coach = aCoach({ circuits: { dcDim: { circuits: { 3: { refName: 'circuit', type: 'relay' } } } } })
+    return { coach, circuit: Object.assign(coach.RootState.circuits.circuit, fields) }
+  }
+
+  test.each<[type: string, operation: OperationName, args: (circuit: Circuit) => unknown[]]>([
+    ['fan', 'ventFanSvc.dcDimVentFanLidStatus', circuit => [circuit, 'circuit', 200]],
+    ['hvacStatus', 'hvacSvc.hvacStatus', circuit => [data, circuit]],
+    ['hvacIndicator', 'hvacSvc.processIndicators', circuit => [data, circuit]],
+    ['shadeIndicator', 'shadeSvc.WINDOW_SHADE_CONTROL_STATUS', circuit => ['FEDA', data, circuit]],
+    ['awning', 'exteriorSvc.awningStatus', circuit => ['FEDA', data, circuit]],
+    ['slide', 'exteriorSvc.slideStatus', circuit => ['FEDA', data, circuit]],
+    ['enhancedSafetySlide', 'exteriorSvc.slideStatus', circuit => ['FEDA', data, circuit]],
+    ['ags', 'powerSvc.agsAltStatus', circuit => [circuit]],
+    ['dcDimEMS', 'powerSvc.processDcDimEms', circuit => [circuit]],
+  ])('of type %s goes to %s', (type, operation, args) => {
+    const { coach, circuit } = aDimmer({ type })
+    const heard = listen(coach, 'backendSvc.dcDIM', operation)
+    coach.receive('1FEDA', data)
+    expect(heard).toEqual([
+      ['backendSvc.dcDIM', 3, 200],
+      [operation, ...args(circuit)],
+    ])
+  })
+
+  test('is told to every type that the circuit has, once its lock is known', () => {
+    const { coach, circuit } = aDimmer({ type: ['fan', 'awning'], processWarning: ['awningOut'] })
+    const operations: OperationName[] = [
+      'messageCenterSvc.processWarning',
+      'ventFanSvc.dcDimVentFanLidStatus',
+      'exteriorSvc.awningStatus',
+    ]
+    const heard = listen(coach, ...operations)
+    coach.receive('1FEDA', data)
+    expect(circuit.circuitLocked).toBe(true)
+    coach.receive('1FEDA', data.with(3, 252))
+    expect(circuit.circuitLocked).toBe(false)
+    expect(heard.map(([name]) => name)).toEqual([...operations, ...operations])
+  })
+
+  test('goes to the lights alone if it is one', () => {
+    const { coach } = aDimmer({ type: 'fan' })
+    const heard = listen(coach, 'lightSvc.DC_DIMMER_STATUS_3', 'ventFanSvc.dcDimVentFanLidStatus')
+    coach.lightSvc.lightCircuits = [3, 4]
+    coach.receive('1FEDA', data)
+    coach.receive('1FEDA', data.with(0, 4))
+    expect(heard).toEqual([['lightSvc.DC_DIMMER_STATUS_3', data]])
+  })
+})
+
+test('the status of a load goes to the burner, and to the state of the coach with or without a circuit', () => {
+  const coach = aCoach()
+  const heard = listen(coach, 'hvacSvc.fuelSourceStatus', 'backendSvc.DC_LOAD_STATUS')
+  const data = [33, 1, 200, 0, 255, 255, 255, 255]
+  coach.receive('1FFBD', data)
+  expect(heard).toEqual([
+    ['hvacSvc.fuelSourceStatus', [33, '01', 'c8', '00', 'ff', 'ff', 'ff', 'ff']],
+    ['backendSvc.DC_LOAD_STATUS', data],
+  ])
+})
+
+test('the burner of the hydronic heater', () => {
+  const loads = { 33: { refName: 'aquaHotBurnerStatus', type: 'status' }, 34: { refName: 'pump', type: 'status' } }
+  const coach = aCoach({ circuits: { dcLoad: { circuits: loads } } })
+  for (const number of [33, 34]) coach.receive('1FACA', [number, 0, 1])
+  const { aquaHotBurnerStatus, pump } = coach.RootState.circuits
+  expect([aquaHotBurnerStatus.state, pump.state]).toEqual([true, undefined])
+})
+
+test('only a dimmed output of the module is a light with a level', () => {
+  const outputs = { 1: { refName: 'porch', type: 'light' }, 2: { refName: 'step', type: 'light', isPWM: false } }
+  const coach = aCoach({
+    DGN: { status: { P8_DC_LOAD_STATUS: '6392' } },
+    circuits: { P8DcLoad: { circuits: outputs } },
+  })
+  const heard = listen(coach, 'backendSvc.P8DcLoad', 'lightSvc.P8LightStatus')
+  const output = (number: number) => [0, number, 1, 100, 0, 0, 0, 0]
+  for (const number of [1, 2, 3]) coach.receive('16392', output(number))
+  expect(heard).toEqual([
+    ['backendSvc.P8DcLoad', 1, output(1), '6392'],
+    ['lightSvc.P8LightStatus', output(1)],
+    ['backendSvc.P8DcLoad', 2, output(2), '6392'],
+  ])
+})
+
+test.each([
+  [0, 1],
+  [3, 1],
+  [16, 1],
+  [192, 1],
+  [20, 0],
+  [5, 0],
+])('generator faults with the lamps %i', (lamps, calls) => {
+  const coach = aCoach({ DGN: { status: { ONAN_ACTIVE_FAULT_STATUS: 'FECB' } } })
+  const heard = listen(coach, 'powerSvc.ONAN_ACTIVE_FAULT_STATUS')
+  coach.receive('0FECB', [lamps])
+  expect(heard).toHaveLength(calls)
+})
+
+describe('a proprietary status', () => {
+  const slide = 'exteriorSvc.validSystem.VALID_SLIDES'
+  const regulator = 'powerSvc.raza.GENERATOR_MODE'
+  const shunt = 'powerSvc.goPowerShunt.house.GOPOWER_SHUNT_PROPRIETARY_DGN'
+  const magnum = 'powerSvc.inverter.MAGNUM_PROPRIETARY_DGN'
+  const xantrex = 'powerSvc.inverter.XANTREX_PROPRIETARY_DGN'
+
+  test.each<[bytes: number[], batterySystem: string, inverter: string, devices: OperationName[], reader: unknown]>([
+    [[0x29, 0xd7], 'goPowerShunt', 'Magnum', [slide, regulator, shunt, magnum], slide],
+    [[0x2a, 0], 'goPowerShunt', 'Magnum', [slide, regulator, shunt, magnum], regulator],
+    [[0x2a, 0], 'goPowerShunt', 'Magnum', [slide, shunt, magnum], shunt],
+    [[0x29, 0], 'none', 'Magnum', [slide, regulator, shunt, magnum], magnum],
+    [[0x29, 0], 'none', 'Xantrex', [regulator, magnum, xantrex], xantrex],
+    [[0x29, 0], 'none', 'Xantrex3000', [regulator, magnum, xantrex], undefined],
+  ])('%j with battery system %s and inverter %s', (bytes, batterySystem, name, devices, reader) => {
+    const coach = aCoach({ DGN: { status: { PROPRIETARY_STATUS: 'EFDF' } } })
+    const heard = listen(coach, ...devices)
+    coach.powerSvc.power = { dcPower: { batterySystem } }
+    coach.powerSvc.inverter.name = name
+    coach.receive('0EFDF', bytes)
+    expect(heard.map(([operation]) => operation)).toEqual(reader ? [reader] : [])
+  })
+})
+
+describe('a solar charger', () => {
+  const aCharger = (address?: number) => ({
+    chargerVolts: '13.2',
+    getSourceAddress: () => address,
+    setFirmwareRevision: vi.fn(),
+    readDiagnosticInfo: vi.fn(),
+    getChargerColor: vi.fn(),
+  })
+
+  test.each([
+    ['shows no readings 50 s after its last status', false, '--'],
+    ['of Go Power! keeps them', true, '13.2'],
+  ])('%s', (_, goPower, volts) => {
+    const coach = aCoach({ DGN: { status: { SOLAR_CONFIG_STATUS: 'FEB2' } } })
+    const charger = aCharger()
+    Object.assign(coach.powerSvc, { goPower, solarChargers: [undefined, undefined, charger] })
+    for (let count = 0; count < 3; count++) {
+      coach.receive('1FEB2', [2])
+      vi.advanceTimersByTime(40_000)
+    }
+    expect(charger.chargerVolts).toBe('13.2')
+    vi.advanceTimersByTime(10_000)
+    expect(charger.chargerVolts).toBe(volts)
+  })
+
+  test('of Go Power! tells its firmware', () => {
+    const coach = aCoach()
+    const [known, silent] = [aCharger(0x42), aCharger()]
+    Object.assign(coach.powerSvc, { goPower: true, solarChargers: [undefined, known, silent] })
+    const data = [0, 0, 0, 0x25, 0, 0, 0, 0]
+    coach.receive('1FED8', data, 0x42)
+    coach.socketCanSvc.processCAN([{ DGN: '1FED8', data }])
+    expect(known.setFirmwareRevision.mock.calls).toEqual([[0x25]])
+    expect(silent.setFirmwareRevision).not.toHaveBeenCalled()
+  })
+})
