@@ -4,6 +4,7 @@ import { Service } from './core/Service'
 import type { WheelPicker } from './core/scrollerSvc'
 import type { FwUpdateReminder } from './link/firmwarePolicy'
 import type { CanData } from './rvc/can'
+import type { KeyLook } from './screens/circuitKeys'
 
 /**
  * What every screen and service reads, and the operations that they all call.
@@ -165,6 +166,11 @@ export class RootState extends Service {
   /** Asks every device on the CAN bus what it is. */
   requestConfigStatus(): void {
     this.services.sideBarCtrl.requestConfigStatus()
+  }
+
+  /** The look of the electric key of a hydronic heater with two elements. */
+  dualAHElectric(): KeyLook {
+    return this.services.HomeCtrl.dualAHElectric()
   }
 
   /** Loads the zones and devices of the AV screen. */

@@ -1,3 +1,6 @@
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
+
 /** One line of `npm run bench`. Every *.bench.ts exports a generator of them as its default. */
 export interface Measure {
   name: string
@@ -6,4 +9,11 @@ export interface Measure {
   /** The limit: one of the two. */
   atMost?: number
   atLeast?: number
+}
+
+/** What is left after everything that nobody needs is gone, in MB. */
+export function memoryInUse(): number {
+  setFlagsFromString('--expose-gc')
+  runInNewContext('gc')()
+  return process.memoryUsage().heapUsed / 1_000_000
 }

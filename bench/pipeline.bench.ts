@@ -1,11 +1,9 @@
-import { setFlagsFromString } from 'node:v8'
-import { runInNewContext } from 'node:vm'
 import type { CoachConfig } from '../app/config/CoachConfig'
 import config from '../app/json/config.json'
 import type { CanRxFrame } from '../app/rvc/can'
 import { createServices, type Services } from '../app/services'
 import { MemoryPlatform } from '../platform/memory'
-import type { Measure } from './measure'
+import { type Measure, memoryInUse } from './measure'
 
 /** Each message of the coach comes ten times a second: 350 frames, as many as a busy coach sends. */
 const TICKS_PER_SECOND = 10
@@ -56,12 +54,6 @@ function receive({ services, platform }: Awaited<ReturnType<typeof openCoach>>, 
     frames += list.length
   }
   return { frames, seconds: ms / 1000 }
-}
-
-function memoryInUse(): number {
-  setFlagsFromString('--expose-gc')
-  runInNewContext('gc')()
-  return process.memoryUsage().heapUsed / MILLION
 }
 
 export default async function* (): AsyncGenerator<Measure> {

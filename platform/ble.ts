@@ -17,6 +17,8 @@ const CONNECT_TIMEOUT = 5000
 class Conversation {
   isConnected = false
   isOver = false
+  /** The characteristics that notify. */
+  readonly subscribed = new Set<string>()
   #last: Promise<unknown> = Promise.resolve()
   #waiting = new Set<(error: Error) => void>()
 
@@ -218,13 +220,18 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
         await client.startNotifications(address, service, characteristic, value =>
           reported({ status: 'subscribedResult', value: encoded(value) }),
         )
+        conversations.get(address)?.subscribed.add(characteristic)
         return { status: 'subscribed' } as const
       }
       ask('subscribe', address, subscribe, reported, failed)
     },
 
     unsubscribe(succeeded, failed, { address, service, characteristic }) {
-      const unsubscribe = (client: Client) => client.stopNotifications(address, service, characteristic)
+      const unsubscribe = async (client: Client) => {
+        // Not every system answers when there is nothing to end.
+        if (!conversations.get(address)?.subscribed.delete(characteristic)) return
+        await client.stopNotifications(address, service, characteristic)
+      }
       ask('unsubscribe', address, unsubscribe, succeeded, failed)
     },
 

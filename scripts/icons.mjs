@@ -7,6 +7,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 const icons = {
   // The frame
   'frame/back': 'chevron-left',
+  'frame/checked': 'square-check-big',
   'frame/close': 'x',
   'frame/connecting': 'loader',
   'frame/down': 'chevron-down',
@@ -14,6 +15,7 @@ const icons = {
   'frame/forward': 'chevron-right',
   'frame/help': 'circle-question-mark',
   'frame/lock': 'lock',
+  'frame/unchecked': 'square',
   'frame/unlock': 'lock-open',
   'frame/up': 'chevron-up',
 
@@ -43,6 +45,7 @@ const icons = {
   'fonts/shade_ico': 'blinds',
   'fusionRadio/fusionLogo': 'boom-box',
   'vardane/acPower': 'plug-zap',
+  'vardane/actionModes': 'wand-sparkles',
   'vardane/agsIcon': 'zap',
   'vardane/av_ico': 'tv',
   'vardane/dcPower': 'car-battery',

@@ -6,14 +6,9 @@ import { resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { build, createServer, preview } from 'vite'
 
-const newest = { ble: '05.02', stm: '02.28', wifi: '01.16', hardware: '02.00' }
-const text = value => ({ type: 'string', default: value })
+const text = { type: 'string' }
 const { values } = parseArgs({
-  options: {
-    dev: { type: 'boolean' },
-    pin: text('908172'),
-    ...Object.fromEntries(Object.entries(newest).map(([part, version]) => [part, text(version)])),
-  },
+  options: { dev: { type: 'boolean' }, pin: text, ble: text, stm: text, wifi: text, hardware: text },
 })
 const { dev, pin, ...firmware } = values
 
@@ -27,7 +22,7 @@ const simulator = await startSimulator({ pin, firmware, tell: line => console.lo
 const panel = dev ? await serveSource(simulator.proxy) : await serveBuilt(simulator.proxy)
 console.log(`
 The panel:  ${panel.resolvedUrls.local[0]}
-Its module: ${simulator.module.name}, PIN ${pin}
+Its module: ${simulator.module.name}, PIN ${simulator.module.guard.pin}
 "help" lists what you can do to the coach.
 `)
 // Vite would end with the input, which is over at once where there is no terminal.

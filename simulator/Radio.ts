@@ -7,24 +7,17 @@ const { halvornService, halvornServiceAdvForward, secureUartRxCharacteristic, se
   BleConstants
 
 /** What a phone asks of its Bluetooth adapter. */
-export interface Request {
+export interface BleRequest {
   type: string
   message?: { address: string; characteristic?: string; value?: string }
 }
 
-/** An answer goes to whatever waits under the name `type`. */
-export type Answer = (type: string, message: Record<string, unknown>) => void
-
-/** In the raw form in which Android has it: flags, the service that marks a module, and its name. */
-function advertisementOf({ name }: Module): string {
-  const uuid = Buffer.from(halvornServiceAdvForward.replaceAll('-', ''), 'hex').reverse()
-  const structures = [
-    [1, 6],
-    [7, ...uuid],
-    [9, ...fromText(name)],
-  ]
-  return Buffer.from(structures.flatMap(structure => [structure.length, ...structure])).toString('base64')
-}
+const services = [
+  {
+    uuid: halvornService,
+    characteristics: [{ uuid: secureUartRxCharacteristic }, { uuid: secureUartTxCharacteristic }],
+  },
+]
 
 /** The air between one phone and the module. */
 export class Radio {
@@ -34,42 +27,43 @@ export class Radio {
 
   constructor(
     readonly module: Module,
-    readonly answer: Answer,
+    /** Takes an answer, for whatever on the phone waits under the name `type`. */
+    readonly answer: (type: string, message: Record<string, unknown>) => void,
   ) {}
 
-  receive({ type, message }: Request): void {
-    const { module, answer } = this
+  receive({ type, message }: BleRequest): void {
+    const { name, address, isInReach } = this.module
+    if (!isInReach) return
     if (type === 'scan') {
-      const { name, address } = module
-      const found = { status: 'scanResult', address, name, rssi: -50, advertisement: advertisementOf(module) }
-      if (module.isInReach) answer('_scanResult', found)
+      const advertisement = advertisementOf(name)
+      this.answer('_scanResult', { status: 'scanResult', address, name, rssi: -50, advertisement })
       return
     }
-    if (!message || message.address !== module.address || !module.isInReach) return
-    const { address, characteristic } = message
+    if (message?.address !== address) return
+    const { characteristic, value = '' } = message
     switch (type) {
       case 'connect':
-        this.#connect(address)
+        this.#connect()
         break
       case 'disconnect':
       case 'close':
         this.close()
-        answer(`_${type}Result`, { status: type === 'close' ? 'closed' : 'disconnected', address })
+        this.answer(`_${type}Result`, { status: type === 'close' ? 'closed' : 'disconnected', address })
+        break
+      case 'discover':
+        this.#confirm(type, { services })
         break
       case 'subscribe':
       case 'unsubscribe':
         this.#isSubscribed = type === 'subscribe' && characteristic === secureUartRxCharacteristic
-        this.#answerLinked(`_${type}Result[${characteristic}]`, type, { status: `${type}d`, address, characteristic })
-        break
-      case 'discover':
-        this.#answerLinked('_discoverResult', type, { status: 'discovered', address, services })
+        this.#confirm(type, { status: `${type}d` }, `[${characteristic}]`)
         break
       case 'write':
-        this.#answerLinked('_writeResult', type, { status: 'written', address, characteristic })
-        if (characteristic === secureUartTxCharacteristic) this.#write(Buffer.from(message.value ?? '', 'base64'))
+        this.#confirm(type)
+        if (characteristic === secureUartTxCharacteristic) this.#write(Buffer.from(value, 'base64'))
         break
       default:
-        this.#answerLinked(`_${type}Result`, type, { status: type, address, rssi: -50 })
+        this.#confirm(type)
     }
   }
 
@@ -80,18 +74,20 @@ export class Radio {
     this.#isSubscribed = false
   }
 
-  #connect(address: string): void {
+  #connect(): void {
+    const { address } = this.module
     this.close()
     this.#session = this.module.link(
       packet => this.#notify(packet),
-      () => {
-        this.#session = undefined
-        this.answer('_disconnectResult', { status: 'disconnected', address })
-      },
+      () => this.#lose(),
     )
-    if (this.#session) this.answer('_connectResult', { status: 'connected', address })
-    else
-      this.answer('_connectResult', { error: 'connect', message: 'As many phones are connected as the module takes' })
+    const result = this.#session ? { status: 'connected', address } : { error: 'connect', message: 'Too many phones' }
+    this.answer('_connectResult', result)
+  }
+
+  #lose(): void {
+    this.close()
+    this.answer('_disconnectResult', { status: 'disconnected', address: this.module.address })
   }
 
   #notify(packet: Uint8Array): void {
@@ -100,24 +96,30 @@ export class Radio {
     this.answer(`_subscribeResult[${secureUartRxCharacteristic}]`, { status: 'subscribedResult', value })
   }
 
-  #answerLinked(slot: string, operation: string, result: Record<string, unknown>): void {
-    this.answer(slot, this.#session ? result : { error: operation, message: 'The module is not connected' })
+  /** Answers what takes a link. */
+  #confirm(type: string, result: Record<string, unknown> = { status: type }, place = ''): void {
+    const { address } = this.module
+    const failure = { error: type, message: 'Not connected' }
+    this.answer(`_${type}Result${place}`, this.#session ? { ...result, address } : failure)
   }
 
   #write(packet: Uint8Array): void {
     try {
       this.#session?.receive(packet)
     } catch (error) {
-      // The module cannot make sense of this phone any more.
-      this.module.tell(String(error))
-      this.module.dropLink()
+      this.module.tell(`a phone loses its link: ${error}`)
+      this.#lose()
     }
   }
 }
 
-const services = [
-  {
-    uuid: halvornService,
-    characteristics: [{ uuid: secureUartRxCharacteristic }, { uuid: secureUartTxCharacteristic }],
-  },
-]
+/** In the raw form that Android has: flags, the service that marks a module, and its name. */
+function advertisementOf(name: string): string {
+  const uuid = Buffer.from(halvornServiceAdvForward.replaceAll('-', ''), 'hex').reverse()
+  const structures = [
+    [1, 6],
+    [7, ...uuid],
+    [9, ...fromText(name)],
+  ]
+  return Buffer.from(structures.flatMap(structure => [structure.length, ...structure])).toString('base64')
+}

@@ -10,7 +10,7 @@ export interface Frame {
 }
 
 /** Whatever hangs on the bus. */
-export interface Node {
+export interface BusNode {
   hear?(frame: Frame): void
   /** Comes every tenth of a second. */
   live?(seconds: number): void
@@ -22,13 +22,13 @@ const TICK = 100
 export class Bus {
   /** In ms since the coach was built. */
   now = 0
-  #nodes = new Set<Node>()
+  #nodes = new Set<BusNode>()
 
-  join(...nodes: Node[]): void {
+  join(...nodes: BusNode[]): void {
     for (const node of nodes) this.#nodes.add(node)
   }
 
-  leave(node: Node): void {
+  leave(node: BusNode): void {
     this.#nodes.delete(node)
   }
 

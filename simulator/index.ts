@@ -1,37 +1,34 @@
-import { createServer } from 'node:http'
+import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { Server } from 'socket.io'
-import { AirSocket } from './AirSocket'
 import { Cloud } from './Cloud'
 import { Coach } from './coach/Coach'
-import type { Tell } from './console'
-import { Module, type ModuleOptions } from './module/Module'
-import { Radio, type Request } from './Radio'
+import type { Firmware } from './module/FirmwareUpdate'
+import { Module } from './module/Module'
+import { type BleRequest, Radio } from './Radio'
+import type { Tell } from './Tell'
 
-export interface SimulatorOptions extends Partial<ModuleOptions> {
+export interface SimulatorOptions {
+  /** Six digits. */
+  pin?: string
+  /** Versions of the module; the newest unless given. */
+  firmware?: Partial<Firmware>
   /** Gets a line for everything that happens. */
   tell?: Tell
 }
 
 const HOST = '127.0.0.1'
-/** In ms: how often the coach is told how late it is. */
+/** In ms: how often the coach lives on. */
 const BEAT = 100
 const newest = { ble: '05.02', stm: '02.28', wifi: '01.16', hardware: '02.00' }
 
-/** A coach with its module and the servers outside, for whoever runs in the same program. It lives until `stop`. */
-export function simulate({ pin = '908172', firmware = newest, tell = () => {} }: SimulatorOptions = {}) {
+/** A coach with its module, and the servers outside it. They live until `stop`. */
+export function simulate({ pin = '908172', firmware, tell = () => {} }: SimulatorOptions = {}) {
   const coach = new Coach(tell)
-  const module = new Module(coach.bus, { pin, firmware }, tell)
+  const module = new Module(coach.bus, pin, { ...newest, ...firmware }, tell)
   const cloud = new Cloud(module, tell)
-  const time = setInterval(() => coach.advance(BEAT / 1000), BEAT)
-  return {
-    coach,
-    module,
-    cloud,
-    /** For the platform of a panel. */
-    openSocket: (url: string) => new AirSocket(url, module),
-    stop: () => clearInterval(time),
-  }
+  const life = setInterval(() => coach.advance(BEAT / 1000), BEAT)
+  return { coach, module, cloud, stop: () => clearInterval(life) }
 }
 
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>
@@ -40,13 +37,14 @@ export type Simulator = Awaited<ReturnType<typeof startSimulator>>
 export async function startSimulator({ port = 0, ...options }: SimulatorOptions & { port?: number } = {}) {
   const simulated = simulate(options)
   const { module, cloud, stop } = simulated
-  const server = createServer((request, response) => {
-    cloud.answer(request, response).catch(() => response.destroy())
+  const server = createServer(async (request, response) => {
+    const content = cloud.answer(request.url ?? '', await textOf(request))
+    response.writeHead(content ? 200 : 404, { 'Content-Type': 'application/json' }).end(JSON.stringify(content ?? {}))
   })
   const sockets = new Server(server, { allowEIO3: true, serveClient: false })
   sockets.of('/ble').on('connection', phone => {
     const radio = new Radio(module, (type, message) => phone.emit('bleMessage', { type, message }))
-    phone.on('bleMessage', (request: Request) => radio.receive(request))
+    phone.on('bleMessage', (request: BleRequest) => radio.receive(request))
     phone.on('disconnect', () => radio.close())
   })
   await new Promise<void>((resolve, reject) => {
@@ -66,4 +64,15 @@ export async function startSimulator({ port = 0, ...options }: SimulatorOptions 
       await sockets.close()
     },
   }
+}
+
+/** What arrived, where the request is broken off. */
+async function textOf(request: IncomingMessage): Promise<string> {
+  let text = ''
+  try {
+    for await (const part of request.setEncoding('utf8')) text += part
+  } catch {
+    // Nobody waits for the answer.
+  }
+  return text
 }

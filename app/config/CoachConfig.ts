@@ -1,5 +1,5 @@
 import type { Style } from '../core/colorSvc'
-import type { CustomLightMaster, MasterAdditions, RgbZone, RoomExclusions } from '../devices/lighting/Light'
+import type { ActionItem, CustomLightMaster, MasterAdditions, RgbZone, RoomExclusions } from '../devices/lighting/Light'
 import type { CanData, CommandList } from '../rvc/can'
 import type { Override } from '../state/overrides'
 
@@ -130,7 +130,9 @@ export interface CoachConfig {
   appOptions?: { lightpage?: ConfigRecord }
   canVariables?: ConfigRecord
   systemInfo?: ConfigRecord
-  actionItems?: unknown
+  actionItems?: ActionItem[]
+  /** The theater modes and the like. */
+  action?: ActionModes
   options?: unknown[]
   nameArray?: ConfigRecord
   messageCenter?: { present?: boolean; additionalMessages?: ConfigRecord; removeMessages?: string[] }
@@ -184,6 +186,11 @@ export interface CoachConfig {
   requestSolarConfigStatus?: boolean
   /** What one device family reads by itself, and sections for one floor plan, as `Lviews`. */
   [section: string]: unknown
+}
+
+/** Circuits that bring the coach into a mode, by refName. They are offered only with `enable`. */
+export type ActionModes = { enable?: boolean } & {
+  [refName in 'theaterModeLounge' | 'theaterModeBed' | 'stow' | 'away']?: unknown
 }
 
 export interface AquaHotCommand {

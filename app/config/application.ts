@@ -77,7 +77,8 @@ export const application = {
   /** Forgets what only the document before has said. */
   dataReset(this: ConfigLoaderSvc): void {
     const { RootState, SocketSvc, backendSvc, dgnSvc } = this.services
-    const { exteriorSvc, lightSvc, powerSvc, radioSvc, reroSvc, shadeSvc, tankSvc } = this.services
+    const { exteriorSvc, lightSvc, powerSvc, radioSvc, reroSvc, shadeSvc, socketCanSvc, tankSvc } = this.services
+    backendSvc.endOverrides()
     Object.assign(RootState, { doorLocks: false, hasTankHeater: false, options: {} })
     SocketSvc.compiledErrors.length = 0
     for (const system of Object.keys(dgnSvc.systems)) delete dgnSvc.systems[system]
@@ -87,11 +88,12 @@ export const application = {
     shadeSvc.shadeObj = undefined
     shadeSvc.shades = {}
     tankSvc.tanks = {}
+    socketCanSvc.ignoreInstance.clear()
     radioSvc.radio = undefined
     powerSvc.inverterPowerButton = false
     powerSvc.powerMessage = undefined
     reroSvc.reroCommands = undefined
-    Object.assign(lightSvc, { rgbLights: null, rgbLightsV2: undefined, activeLightButtons: [] })
+    Object.assign(lightSvc, { rgbLights: null, rgbLightsV2: undefined, rgbStatus: {}, activeLightButtons: [] })
   },
 
   /** The circuits are built for a maker and a floor plan, so these come first. */

@@ -15,12 +15,18 @@ export function usableDocument(document: unknown): CoachConfig {
   }
   const config = document as CoachConfig
   for (const [name, section] of Object.entries<unknown>(config.circuits)) {
-    if (isRecord(section)) section.circuits ??= {}
+    if (isRecord(section)) section.circuits = withoutNulls(section.circuits ?? {})
     if (!isRecord(section) || !isRecord(section.circuits) || !Object.values(section.circuits).every(isRecord)) {
       throw new Error(`The circuits of the section ${name} cannot be read`)
     }
   }
   return config
+}
+
+/** A circuit that is null counts as left out. */
+function withoutNulls(circuits: unknown): unknown {
+  if (!isRecord(circuits)) return circuits
+  return Object.fromEntries(Object.entries(circuits).filter(([, circuit]) => circuit !== null))
 }
 
 /** The same for a document in its envelope, as JSON text. */

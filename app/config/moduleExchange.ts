@@ -23,7 +23,17 @@ export const moduleExchange = {
   moduleReady(this: ConfigLoaderSvc): void {
     this.writes = 0
     this.endWriteLock()
+    this.forgetUnpairedCoach()
     this.checkModuleConfigVersion()
+  },
+
+  /** The controls on view may be those of a coach that was unpaired: they stay covered until this one has its own. */
+  forgetUnpairedCoach(this: ConfigLoaderSvc): void {
+    const { RootState, Settings } = this.services
+    this.localConfig = Boolean(Settings.cachedFloorPlan)
+    if (RootState.selectedFloorPlan) return
+    RootState.customCoach = undefined
+    this.floorPlanEntry = undefined
   },
 
   /** Compares the two documents and reads, writes or offers an update. */
@@ -62,12 +72,17 @@ export const moduleExchange = {
       moduleModel.toLowerCase() === RootState.selectedFloorPlan?.toLowerCase()
     ) {
       this.remoteConfig = true
-      if (!this.versionsCompared) this.settleDates(moduleDate, cachedDate)
+      const areSettled = this.versionsCompared
       this.versionsCompared = true
-      if (moduleDate !== cachedDate) return
-      console.log('Local config matches board config')
-      SocketSvc.requestCurrentState()
-      RootState.requestConfigStatus()
+      if (moduleDate === cachedDate) {
+        console.log('Local config matches board config')
+        SocketSvc.requestCurrentState()
+        RootState.requestConfigStatus()
+      } else if (areSettled) {
+        SocketSvc.requestCurrentState()
+      } else {
+        this.settleDates(moduleDate, cachedDate)
+      }
     } else {
       console.log('Wrong config on board')
       this.replaceOnBoard()
@@ -86,9 +101,14 @@ export const moduleExchange = {
   },
 
   async offerUpdate(this: ConfigLoaderSvc): Promise<void> {
-    const { Settings, platform } = this.services
-    if (await platform.dialogs.confirm('Update available')) this.updateModule(Settings.cachedFloorPlan)
-    else platform.storage.set('lastCheck', '0')
+    const { Settings, SocketSvc, platform } = this.services
+    if (await platform.dialogs.confirm('Update available')) {
+      this.updateModule(Settings.cachedFloorPlan)
+    } else {
+      platform.storage.set('lastCheck', '0')
+      // The phone's new document knows nothing yet of what is on and off.
+      SocketSvc.requestCurrentState()
+    }
   },
 
   /**

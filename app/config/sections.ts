@@ -100,6 +100,7 @@ export const sections = {
     lightSvc.roomMasterAdditions = config.roomMasterAdditions
     lightSvc.roomMasterExclusions = config.roomMasterExclusions
     lightSvc.customLightMaster = config.customLightMaster
+    lightSvc.setDynamicLights()
   },
 
   populateMachinery(this: ConfigLoaderSvc, config: CoachConfig): void {
@@ -125,10 +126,12 @@ export const sections = {
       const type = String(entry.type)
       if (machineryKinds.includes(type)) {
         const owner = type === 'shade' ? shadeSvc : exteriorSvc
-        this.attempt(`warningMessages ${type}`, () => {
-          const chosen = entry.conditional ? dgnSvc.processLocationConditional(entry) : warningMessages[type]
-          Object.assign(owner, { [`${type}Obj`]: chosen || undefined })
-        })
+        const lock = (chosen: unknown) => Object.assign(owner, { [`${type}Obj`]: chosen || undefined })
+        // Where the choice cannot be made, the first one holds: better a wrong lock than none.
+        lock(Object.values(entry).find(isRecord))
+        this.attempt(`warningMessages ${type}`, () =>
+          lock(entry.conditional ? dgnSvc.processLocationConditional(entry) : warningMessages[type]),
+        )
       } else if (entry.conditional) {
         console.error('Conditional defined but type not recognized')
       }
@@ -207,9 +210,10 @@ export const sections = {
   },
 
   populateState(this: ConfigLoaderSvc, config: CoachConfig): void {
-    const { backendSvc } = this.services
+    const { backendSvc, dgnSvc } = this.services
     backendSvc.messageCenter = config.messageCenter ?? {}
     backendSvc.actionItems = config.actionItems
+    dgnSvc.action = config.action ?? {}
     backendSvc.options = config.options ?? []
     backendSvc.nameArray = config.nameArray ?? {}
     backendSvc.acLoadCircuits = config.circuits.acLoad?.circuits ?? {}

@@ -6,6 +6,8 @@ import { isFloorPlanTable } from './floorPlanTable'
 
 const DAY = 86_400_000
 const WEEK = 7 * DAY
+/** How long the file store has for its answer: while a new document is on its way, the bus may be blocked. */
+const TIME_OUT = 120_000
 
 /** What the relay server sends to a phone that has no document. */
 interface PushedDocument {
@@ -129,10 +131,17 @@ export const sources = {
 
   /** Any answer but a JSON document fails, as the login page of a hotspot does. */
   async download(this: ConfigLoaderSvc, address: string): Promise<unknown> {
-    const answer = await this.services.platform.fetch(address, { cache: 'reload' })
-    const body = await answer.text()
-    if (!answer.ok) throw new Error(`${answer.status} ${body}`)
-    return JSON.parse(body)
+    const { platform, timers } = this.services
+    const request = new AbortController()
+    const timeOut = timers.after(TIME_OUT, () => request.abort())
+    try {
+      const answer = await platform.fetch(address, { cache: 'reload', signal: request.signal })
+      const body = await answer.text()
+      if (!answer.ok) throw new Error(`${answer.status} ${body}`)
+      return JSON.parse(body)
+    } finally {
+      timeOut.stop()
+    }
   },
 
   takeDownload(this: ConfigLoaderSvc, floorPlan: string, document: CoachConfig): void {
@@ -274,6 +283,8 @@ export const sources = {
       RootState.selectedFloorPlan = name
       RootState.serverVersion = version
       Object.assign(RootState.coach, { model: name, make })
+      // A document for several floor plans does not say which of them this coach has.
+      if (!document.coach) document.floorPlan = name
       hvacSvc.hasHeatPump = Boolean(options?.heatPump)
       RootState.hasGenerator = Boolean(options?.generator)
       RootState.hasTankHeater = Boolean(options?.tankHeater)

@@ -29,7 +29,7 @@ export const bleAuthentication = {
     if (connection !== this.connection) return
     this.authenticating = false
     this.services.RootState.apply()
-    if (this.isAuthenticated && !this.isSynced && !this.tooManyDevices) await this.sync()
+    if (this.isAuthenticated && !this.isSynced) await this.sync()
   },
 
   /** The module is paired from now on. */
@@ -40,8 +40,11 @@ export const bleAuthentication = {
     Settings.blePairedDevice = address
     Settings.blePinCode = pin
     Settings.coachId = name.toUpperCase().replace('VARD-', 'VARDANE-')
-    // The connection may have been given up while the module made up its mind.
-    if (!this.authenticating) return
+    // The connection may have been given up while the module made up its mind. If the link is wanted again, it starts anew.
+    if (!this.authenticating) {
+      if (this.active && RootState.appState) this.connectPaired()
+      return
+    }
     this.listeners.raise('pinAuthPass', pin)
     this.isAuthenticated = true
     RootState.checkConnectionsForFwPage()
@@ -68,6 +71,13 @@ export const bleAuthentication = {
         this.lockOut.stop()
       }
     })
+  },
+
+  forgetRefusal(this: BleSocketSvc): void {
+    this.lockOut.stop()
+    this.pinCountdownMinutes = 0
+    this.pinCountdownSeconds = 0
+    this.authenticationLastError = ''
   },
 
   /** To be called once for each connection. */

@@ -10,7 +10,7 @@ const { BULK_FILE_ID_AV_DATA: FILE } = BleConstants
 const { AV_DATA: LOCK } = BleConstants.WRITE_LOCK_TYPE
 
 /** What the owner chose in the AV setup, both as JSON. */
-export interface AvSelection {
+interface AvSelection {
   zones: string
   deviceList: string
 }

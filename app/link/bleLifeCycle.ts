@@ -90,6 +90,8 @@ export const bleLifeCycle = {
     this.avData = undefined
     this.avDataVersion = ''
     this.tooManyDevices = false
+    this.connectedNetwork = { ssid: 'None' }
+    this.networkConnection = 'None'
     this.pairingNext = undefined
     this.connection?.disconnect()
     RootState.apply()
@@ -112,6 +114,8 @@ export const bleLifeCycle = {
     }
     this.connecting = true
     this.connection = connection
+    // What begins in the background is not to go on there for ever, either.
+    if (!this.services.RootState.appState && !this.idle.running) this.awaitIdleness()
     if (connection.isInitialized) {
       connection.on('event.disconnected', () => this.connectionDropped(connection))
       connection.connect().then(
@@ -136,6 +140,8 @@ export const bleLifeCycle = {
     if (this.BLEName !== connection.name) {
       this.BLEName = connection.name
       Settings.blePairedDeviceName = connection.name
+      // It was another module that refused a PIN.
+      this.forgetRefusal()
     }
     const pin = Settings.blePinCode
     if (this.isPaired && pin) this.bleAuthenticatePin(pin)
@@ -177,8 +183,12 @@ export const bleLifeCycle = {
     const { RootState, build } = this.services
     if (build.configBuildMode) return
     this.lowerFlags()
-    if (this.connection) this.idle.after(IDLE_TIME, () => this.closeIdleConnection())
+    if (this.connection) this.awaitIdleness()
     RootState.apply()
+  },
+
+  awaitIdleness(this: BleSocketSvc): void {
+    this.idle.after(IDLE_TIME, () => this.closeIdleConnection())
   },
 
   async closeIdleConnection(this: BleSocketSvc): Promise<void> {

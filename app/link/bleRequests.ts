@@ -50,6 +50,7 @@ export const bleRequests = {
     this.connectedNetwork = networks.find(network => network.connected) ?? this.connectedNetwork
     const isWired = this.serverConnection.transport === 'ethernet'
     this.networkConnection = isWired ? 'Ethernet' : this.connectedNetwork.ssid
+    this.services.RootState.apply()
   },
 
   /** Keeps the connection's copy of the log up to date. */

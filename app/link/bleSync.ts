@@ -67,9 +67,13 @@ export const bleSync = {
     const { model, deviceUUIDKey } = this.services.SocketSvc.getDevice()
     try {
       await connection.registerGuid(ticket, model, deviceUUIDKey)
+      this.tooManyDevices = false
     } catch (refusal) {
       const reason = isRecord(refusal) ? refusal.status : refusal
-      if (reason === SLOTS_FULL) this.tooManyDevices = true
+      if (reason === SLOTS_FULL) {
+        this.tooManyDevices = true
+        this.deviceRemoved = false
+      }
       throw reason
     }
   },

@@ -145,7 +145,7 @@ export class SocketSvc extends Service {
   }
 
   requestConfigVersion(...request: Parameters<NonNullable<Link['requestConfigVersion']>>): void {
-    this.#link.requestConfigVersion?.(...request)
+    if (this.#active === 'local') this.#link.requestConfigVersion?.(...request)
   }
 
   /** The answer comes as an event, "authenticationLog" for one. */
@@ -341,6 +341,8 @@ export class SocketSvc extends Service {
     RootState.appState = false
     this.#endCountDown()
     this.#link.closeConnection()
+    // It may still be open from before the switch to the remote link.
+    if (this.#active === 'remote') this.services.bleSocketSvc.closeConnection()
     console.log('Device Paused')
   }
 

@@ -94,7 +94,7 @@ function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups): void {
 }
 
 function sendCommand({ services: { RootState, SocketSvc } }: DgnSvc, text: string): void {
-  const [word, CANID, ...fields] = text.split(',')
+  const [word, CANID, ...fields] = text.trim().split(/\s*,\s*/)
   if (word.toLowerCase() !== 'can') return
   const bytes = RootState.processCanVariables(fields.slice(0, 8))
   if (!bytes.every(isByte)) return

@@ -1,7 +1,7 @@
 import type { Awning } from '../../classes/Awning/Awning'
 import { DeviceList } from '../../classes/Devices/DeviceList'
 import type { Slide } from '../../classes/Slide/Slide'
-import type { Circuit, CircuitTable, Condition, ConfigRecord } from '../config/CoachConfig'
+import type { ActionModes, Circuit, CircuitTable, Condition, ConfigRecord } from '../config/CoachConfig'
 import { addOperations, Service } from '../core/Service'
 import { canTrace } from './canTrace'
 import { circuitCommands } from './circuitCommands'
@@ -43,7 +43,7 @@ export class DgnSvc extends Service {
   machines: Record<string, Circuit> = {}
   /** The title of their page. */
   machineName = 'Machines'
-  action: Record<string, Circuit> = {}
+  action: ActionModes = {}
   lightUtilities: Record<string, Circuit> = {}
   homeScreenUtilities: Record<string, Circuit> = {}
   hvacUtilities: Record<string, Circuit> = {}

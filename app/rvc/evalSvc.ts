@@ -127,7 +127,16 @@ export class EvalSvc extends Service {
     return undefined
   }
 
+  /** A rule that cannot be evaluated costs the record's other rules nothing. */
   #applyRule(rule: ConfigRecord, record: ConfigRecord): void {
+    try {
+      this.#writeResult(rule, record)
+    } catch (error) {
+      this.services.dgnSvc.throwError(`${record.refName}: ${error}`)
+    }
+  }
+
+  #writeResult(rule: ConfigRecord, record: ConfigRecord): void {
     const result = this.getConditionalResult(rule)
     const target = String(rule._key || rule._target || '')
     if (closedNames.has(target)) {

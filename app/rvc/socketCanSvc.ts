@@ -1,5 +1,6 @@
 import type { Circuit } from '../config/CoachConfig'
 import { addOperations, Service } from '../core/Service'
+import type { Timer } from '../core/timers'
 import type { Services } from '../services'
 import type { CanRxFrame } from './can'
 import { circuitStates } from './circuitStates'
@@ -37,18 +38,22 @@ export class SocketCanSvc extends Service {
   /** How many identity variables in a row came without a value. */
   emptyAnswers = 0
   #started = false
+  readonly #awaitKeys: Timer
   /** The keys that need no line in the log: every one gets at most one. */
   readonly #known = new Set([...deviceKeys, ...circuitKeys])
 
   constructor(services: Services) {
     super(services)
     services.SocketSvc.processCANImpl = frames => this.processCAN(frames)
-    const wait = services.timers.every(250, () => {
-      if (Object.keys(services.dgnSvc.status).length === 0) return
-      wait.stop()
-      this.#buildTable()
-      this.replayCoachId()
-    })
+    this.#awaitKeys = services.timers.every(250, () => this.#followConfiguration())
+  }
+
+  /** Done once: the keys stay those of the first configuration. */
+  #followConfiguration(): void {
+    if (!this.#awaitKeys.running || Object.keys(this.services.dgnSvc.status).length === 0) return
+    this.#awaitKeys.stop()
+    this.#buildTable()
+    this.replayCoachId()
   }
 
   /** Takes a list of frames from the module. One that cannot be read costs the others nothing. */
@@ -58,6 +63,8 @@ export class SocketCanSvc extends Service {
     if (!this.#started) this.startIdentification()
     this.#started = true
     if (RootState.blockCan) return
+    // The module may tell the coach's state right after the configuration, and only once.
+    this.#followConfiguration()
     for (const frame of frames) {
       try {
         this.#route(frame)
@@ -101,7 +108,6 @@ export class SocketCanSvc extends Service {
     console.warn(`Unknown DGN ${key}`)
   }
 
-  /** Done once: the keys stay those of the first configuration. */
   #buildTable(): void {
     const { dgnSvc, powerSvc } = this.services
     const batterySystem = powerSvc.power.dcPower?.batterySystem || 'none'

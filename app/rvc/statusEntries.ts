@@ -40,11 +40,9 @@ export const statusEntries = {
     }
     this.call('backendSvc.dcDIM', number, level)
     if (!dcDim[number]) return
-    if (lightSvc.lightCircuits.includes(number)) {
-      this.call('lightSvc.DC_DIMMER_STATUS_3', data)
-    } else if (circuit) {
-      for (const type of [circuit.type].flat()) this.processType(type, circuit, frame)
-    }
+    // The number may be a light's in another section only: whatever else is connected here hears of its status too.
+    if (lightSvc.lightCircuits.includes(number)) this.call('lightSvc.DC_DIMMER_STATUS_3', data)
+    if (circuit) for (const type of [circuit.type].flat()) this.processType(type, circuit, frame)
   },
 
   DC_DIMMER_STATUS_1(this: SocketCanSvc, data: CanData): void {

@@ -1,8 +1,45 @@
-import { Service } from '../core/Service'
+import { addOperations, Service } from '../core/Service'
 import type { MasterState } from '../devices/lighting/Light'
+import type { Services } from '../services'
+import { circuitKeys, type KeyTouch } from './circuitKeys'
+import { homeLayout } from './homeLayout'
 
-/** The home screen. */
+type Operations = typeof circuitKeys & typeof homeLayout
+
+export interface HomeCtrl extends Operations {}
+
+/** The pages that can open on a zone, and what puts them there. The climate finds its zone with the configuration. */
+const zones: Record<string, (services: Services, zone: string) => void> = {
+  lights({ lightSvc }, zone) {
+    lightSvc.currentLightZone = zone
+  },
+  shades({ shadeSvc }, zone) {
+    shadeSvc.currentShadeZone = zone
+  },
+  hvac() {},
+}
+
+/** The home screen: its widgets, and the page that the owner would rather see first. */
 export class HomeCtrl extends Service {
+  /** The list of action modes is open. */
+  toggleActionItems = false
+  /** The touch on a key that is under way. */
+  keyTouch: KeyTouch | undefined
+
+  constructor(services: Services) {
+    super(services)
+    this.#openLandingPage()
+  }
+
+  #openLandingPage(): void {
+    const { navSvc, platform } = this.services
+    const page = platform.storage.get('customHomePage')
+    const zone = platform.storage.get('customSubPage')
+    if (!page || (zone && !Object.hasOwn(zones, page))) return
+    navSvc.changeScreen(page)
+    if (zone) zones[page](this.services, zone)
+  }
+
   lightMasterToggle(location: string, state: MasterState): void {
     this.services.lightSvc.toggleMaster(location, state)
   }
@@ -11,3 +48,5 @@ export class HomeCtrl extends Service {
     if (state !== 'off') this.services.lightSvc.fullOnMaster(location)
   }
 }
+
+addOperations(HomeCtrl, circuitKeys, homeLayout)

@@ -30,10 +30,11 @@ export const covers = {
       syncing: isInUse && remoteConfig && !localConfig && !configTestMode && !isChoosingFloorPlan && !tooManyDevices,
       remotePairing: !isLocal && isConnected && !isAuthenticated,
       remoteConnecting: !isLocal && !isConnected,
-      warning: this.warning !== undefined,
       removingDevices,
       tooManyDevices: tooManyDevices && !removingDevices,
       avProgress: RootState.displayProgressBar && navSvc.currentScreen === 'vdAVZone',
+      // A question lies over the cover that it was asked from.
+      warning: this.warning !== undefined,
     }
     return (Object.keys(shown) as (keyof typeof shown)[]).filter(cover => shown[cover])
   },

@@ -40,9 +40,13 @@ export const modulePairing = {
     bleSocketSvc.bleStop().catch(error => console.warn('The scan goes on:', error))
   },
 
-  /** Android asks no more: the owner has to grant the permission in the system's settings. */
+  /** Android asks no more: the owner has to grant the permission in the system's settings, which tell nobody. */
   async alwaysDenied(this: SideBarCtrl): Promise<void> {
     const { bleSocketSvc, platform } = this.services
+    if ((await platform.ble.bluetoothPermission(true)) === 'granted') {
+      bleSocketSvc.openBluetooth()
+      return
+    }
     await platform.dialogs.alert(
       "Vardane cannot function without Bluetooth Permissions. Please enable 'Nearby Devices' under Ostrelin Vardane's permissions in Settings and try again.",
     )

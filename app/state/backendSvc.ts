@@ -1,6 +1,7 @@
 import type { Circuit, CircuitSection, CoachConfig, ConfigRecord } from '../config/CoachConfig'
 import { HomeDiv } from '../core/HomeDiv'
 import { addOperations, Service } from '../core/Service'
+import type { ActionItem } from '../devices/lighting/Light'
 import type { Services } from '../services'
 import { circuitPaths } from './circuitPaths'
 import { conditions } from './conditions'
@@ -9,7 +10,7 @@ import { homeScreen } from './homeScreen'
 import { loadStatuses } from './loadStatuses'
 import { optionHandlers } from './optionHandlers'
 import { outputStatuses } from './outputStatuses'
-import { overrides } from './overrides'
+import { type OverriddenInfo, overrides } from './overrides'
 import { variables } from './variables'
 
 /** The widgets of the home screen in their fixed sequence. One that was not made yet is an empty record. */
@@ -101,12 +102,14 @@ export class BackendSvc extends Service {
     tanksDiv: {},
     powerDiv: {},
   }
-  /** The widgets that the home screen can draw; the coach gets no others. A family adds its own when its part lands. */
-  readonly drawnWidgets = new Set<HomeWidget>(['lightingDiv'])
+  /** The widgets that the home screen can draw, as the view has told; the coach gets no others. */
+  readonly drawnWidgets = new Set<HomeWidget>()
   /** How many icons the footer shows. */
   numIcons = 0
   /** The home screen is being customised. */
   customizeHome = false
+  /** The circuit whose command waits on the warning page. */
+  currentWarning: Circuit | undefined
   readonly customHomeWait = this.services.timers.create()
   readonly climateRetry = this.services.timers.create()
   /** Phones are being removed because the module holds too many. */
@@ -119,7 +122,7 @@ export class BackendSvc extends Service {
   circuits: Record<string, CircuitSection> = { dcDim: { circuits: {} } }
   acLoadCircuits: Record<string, Circuit> = {}
   messageCenter: NonNullable<CoachConfig['messageCenter']> = {}
-  actionItems: unknown
+  actionItems: ActionItem[] | undefined
   /** The choices on the options page. */
   options: unknown[] = []
   nameArray: ConfigRecord = {}
@@ -148,6 +151,8 @@ export class BackendSvc extends Service {
 
   /** The types of the variables that another one locks, by refName. */
   readonly lockedCV = new Map<string, Circuit['type']>()
+  /** The overrides in force, in the order in which they were made. */
+  readonly activeOverrides = new Set<OverriddenInfo>()
   /** What `runOnce` runs, by name, and what waits for it. */
   readonly running = new Set<string>()
   readonly deferred: (() => void)[] = []

@@ -63,11 +63,29 @@ export const homeScreen = {
     }
   },
 
-  /** Ends the customizing without saving it. */
+  /** Ends the customizing without saving it: the widgets stand again as after a start of the panel. */
   leaveCustomHome(this: BackendSvc): void {
     this.customizeHome = false
-    this.services.navCtrl.resetHomeDefault(this.contentAreaObj)
+    const widgets = ['lightingDiv' as const, ...needs.keys()].map(name => this.contentAreaObj[name]).filter(isWidget)
+    for (const [i, widget] of widgets.entries()) Object.assign(widget, { present: true, checked: true, order: i + 1 })
     this.layCustomHome()
+  },
+
+  hasJacks(this: BackendSvc): boolean {
+    return this.showsCircuits('jackLevelExtend', 'jackLevelRetract')
+  },
+
+  hasShadePair(this: BackendSvc): boolean {
+    return this.showsCircuits('shadeUp', 'shadeDown') && Boolean(this.services.RootState.circuits.shadeControl?.name)
+  },
+
+  hasBedLift(this: BackendSvc): boolean {
+    const { disableOptions } = this.services.dgnSvc
+    return this.showsCircuits('bedLiftRaise', 'bedLiftLower') && disableOptions.bedLift?.state !== false
+  },
+
+  showsCircuits(this: BackendSvc, ...refNames: string[]): boolean {
+    return refNames.every(refName => this.services.dgnSvc.checkCircuit(refName))
   },
 
   /** Counts the footer's icons; those of `expand` and of pages without an icon are no icons. */
@@ -78,7 +96,7 @@ export const homeScreen = {
   },
 }
 
-function isWidget(value: unknown): value is HomeDiv {
+export function isWidget(value: unknown): value is HomeDiv {
   return isRecord(value) && typeof value.refName === 'string' && typeof value.order === 'number'
 }
 
@@ -86,14 +104,8 @@ function isShown(shade: unknown): boolean {
   return isRecord(shade) && !shade.hide
 }
 
-function hasUtilities({ RootState, dgnSvc, radioSvc }: Services): boolean {
-  const has = (...refNames: string[]) => refNames.every(refName => dgnSvc.checkCircuit(refName))
-  return (
-    has('jackLevelExtend', 'jackLevelRetract') ||
-    (has('shadeUp', 'shadeDown') && Boolean(RootState.circuits.shadeControl?.name)) ||
-    (has('bedLiftRaise', 'bedLiftLower') && dgnSvc.disableOptions.bedLift?.state !== false) ||
-    radioSvc.audio !== undefined
-  )
+function hasUtilities({ backendSvc, radioSvc }: Services): boolean {
+  return backendSvc.hasJacks() || backendSvc.hasShadePair() || backendSvc.hasBedLift() || radioSvc.audio !== undefined
 }
 
 function hasPower({ RootState, backendSvc: { views }, powerSvc }: Services): unknown {

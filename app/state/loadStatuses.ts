@@ -7,6 +7,8 @@ const BLACK = 'rgba(0,0,0,1)'
 
 /** Output 12 may have further circuits "12a", "12b" ... */
 export const letters = [...'abcdefghijklmnopqrstuvwxyz']
+/** What may follow the number of an output in the key of a circuit. */
+const suffixes = ['', ...letters]
 
 /** The indicators whose state shows on the circuit of their heat source. */
 const heatSources = new Map([
@@ -30,19 +32,27 @@ export const loadStatuses = {
 
   /** Gives every circuit of an output its state; returns the one that stands for the output. */
   switchDimmer(this: BackendSvc, section: string, number: number, level: number): Circuit | undefined {
-    const circuits: CircuitTable = this.services.dgnSvc.circuits[section] ?? {}
-    const circuit: Circuit | undefined = circuits[number]
+    const circuits = this.circuitsOn(section, number)
+    const circuit = circuits.at(0)
     if (!circuit) return undefined
-    this.applyRule(circuit)
-    for (const key of ['', ...letters]) {
-      const fed: Circuit | undefined = circuits[number + key]
-      if (fed) fed.state = level > 0
-    }
+    this.applySingleRule(circuit)
+    for (const fed of circuits) fed.state = level > 0
     return circuit
   },
 
+  /** The circuits of an output: the one that stands for it, and those with letters. */
+  circuitsOn(this: BackendSvc, section: string, number: number): Circuit[] {
+    const circuits: Partial<CircuitTable> = this.services.dgnSvc.circuits[section] ?? {}
+    const found: Circuit[] = []
+    for (const suffix of suffixes) {
+      const circuit = circuits[number + suffix]
+      if (circuit) found.push(circuit)
+    }
+    return found
+  },
+
   /** With the frames of a load a single rule is applied, never a list of them. */
-  applyRule(this: BackendSvc, circuit: Circuit): void {
+  applySingleRule(this: BackendSvc, circuit: Circuit): void {
     const { condition } = circuit
     if (!Array.isArray(condition) && condition?.conditional) this.applyRules(circuit)
   },

@@ -40,7 +40,7 @@ export const outputStatuses = {
   },
 
   noteOutput(this: BackendSvc, circuit: Circuit, data: CanData): void {
-    this.applyRule(circuit)
+    this.applySingleRule(circuit)
     circuit.currentCan = data
   },
 

@@ -19,13 +19,13 @@ export interface Override {
 }
 
 /** The mark on an overridden target: `overriddenInfo`, or for its field `hide` alone "overriddenInfo.hide". */
-interface OverriddenInfo {
+export interface OverriddenInfo {
   isOverridden: true
   overriddenBy: CvCircuit
   overridden: Override
   priority?: number
   /** Puts the target's own values back. */
-  undo(): void
+  undo: () => void
 }
 
 /** The fields of an override that are not for its target. */
@@ -73,22 +73,28 @@ export const overrides = {
       overridden: entry,
       priority,
       undo: () => {
+        this.activeOverrides.delete(info)
+        delete target[mark]
         for (const undo of undos) undo()
       },
     }
     // Not enumerable: the mark is no value of the target.
     Object.defineProperty(target, mark, { value: info, configurable: true })
+    this.activeOverrides.add(info)
     this.services.RootState.recalculateNav()
   },
 
-  /** Only the variable that made an override undoes it; a new configuration has another record of the same name for it. */
+  /** Only the variable that made an override undoes it. It may come in another record of the same name. */
   undoOverride(this: BackendSvc, { refName }: CvCircuit, entry: Override, target: Record<string, unknown>): void {
-    const mark = markOf(entry)
-    const present = target[mark] as OverriddenInfo | undefined
+    const present = target[markOf(entry)] as OverriddenInfo | undefined
     if (present?.overriddenBy.refName !== refName) return
-    delete target[mark]
     present.undo()
     this.services.RootState.recalculateNav()
+  },
+
+  /** Undoes them all, the latest first: the configuration that has them is about to be replaced. */
+  endOverrides(this: BackendSvc): void {
+    for (const { undo } of [...this.activeOverrides].reverse()) undo()
   },
 
   /** Runs an action; one that asks for the same meanwhile has its turn right after that. */

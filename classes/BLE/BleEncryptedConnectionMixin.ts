@@ -41,6 +41,8 @@ class EncryptedState {
   _txCipher: Keystream | undefined
   /** Module to phone. */
   _rxCipher!: Keystream
+  /** The message that is going out, if one is. */
+  _sending: Promise<void> | undefined
   _receiveState: keyof typeof receive = 'INITIAL'
   /** As much of the module's answer to the first request as has arrived. */
   _salt: number[] = []
@@ -202,18 +204,28 @@ const operations = {
 
   async _messageIoTx(this: BleConnection, ticket: Ticket, dest: number, message: ArrayLike<number>): Promise<void> {
     this._cipherFor(ticket)
+    // A turn can end in the middle of a message. The module would take this one for the rest of it.
+    while (this._sending) await this._sending.catch(() => {})
     const { length } = message
     const frame = new Uint8Array(Math.ceil((HEADER + length) / PACKET) * PACKET)
     const { MESSAGE_IO_ENDPOINT_PHONE_LOCAL: source } = BleConstants
     frame.set([ID, DELIMITER, source, dest, length, length >> 8])
     frame.set(message, HEADER)
+    this._sending = this._sendPackets(ticket, frame)
     try {
-      for (let at = 0; at < frame.length; at += PACKET) {
-        await this._encryptedUartTx(ticket, frame.subarray(at, at + PACKET))
-      }
+      await this._sending
     } catch (error) {
+      this._txCipher = undefined
       this._disconnectAndClose(error)
       throw error
+    } finally {
+      this._sending = undefined
+    }
+  },
+
+  async _sendPackets(this: BleConnection, ticket: Ticket, frame: Uint8Array): Promise<void> {
+    for (let at = 0; at < frame.length; at += PACKET) {
+      await this._encryptedUartTx(ticket, frame.subarray(at, at + PACKET))
     }
   },
 

@@ -160,9 +160,9 @@ function inOrder(a: PushRule, b: PushRule): number {
 }
 
 /** The file by which the module knows what to notify the owner's phone of. */
-export class PushNotificationFile {
+export const PushNotificationFile = {
   /** Brings the given rules into the order of the file. Which of the two versions it takes depends on the module. */
-  static convertJsonToBin({ FaultConditions: rules }: PushRules, version: number | undefined): Uint8Array {
+  convertJsonToBin({ FaultConditions: rules }: PushRules, version: number | undefined): Uint8Array {
     const layout = layouts[version ?? 0]
     if (!layout) throw new Error(`Invalid version ${version}`)
     rules.sort(inOrder)
@@ -174,5 +174,5 @@ export class PushNotificationFile {
       ...bytesOf(layout.header(rules.length)),
       ...rules.flatMap(rule => [...bytesOf(layout.rule(rule)), ...rule.Conditions.flatMap(slot)]),
     ])
-  }
+  },
 }

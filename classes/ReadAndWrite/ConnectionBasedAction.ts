@@ -31,6 +31,8 @@ export class ConnectionBasedAction<Result = void> {
   #lastHandled = 'start'
   #settle!: { resolve: (result: Result) => void; reject: (error: unknown) => void }
   #timer: Timer
+  /** The request while it is going out. */
+  #request: Promise<void> | undefined
   #started = false
   #ended = false
 
@@ -86,13 +88,14 @@ export class ConnectionBasedAction<Result = void> {
   }
 
   resolve = (result: Result): void => {
-    this.#end()
-    this.#settle.resolve(result)
+    this.#whenSent(() => {
+      this.#end()
+      this.#settle.resolve(result)
+    })
   }
 
   reject = (error: unknown): void => {
-    this.#end()
-    this.#settle.reject(error)
+    this.#whenSent(() => this.#fail(error))
   }
 
   /** Gives the action `ms` from now, or all the time there is. */
@@ -107,7 +110,7 @@ export class ConnectionBasedAction<Result = void> {
 
   #heard = (event: LinkEvent): void => {
     if (this.#ended) return
-    if (event.type === 'event.disconnected') this.reject('Disconnected')
+    if (event.type === 'event.disconnected') this.#fail('Disconnected')
     else this.#deliver(event)
   }
 
@@ -124,10 +127,26 @@ export class ConnectionBasedAction<Result = void> {
   #handle(handler: ActionHandler<unknown, Result>, event: ActionEvent<unknown, Result>): void {
     try {
       const work = handler.call(this, event)
-      if (work instanceof Promise) work.catch(this.reject)
+      if (!(work instanceof Promise)) return
+      work.catch(error => this.#fail(error))
+      const sent = () => {
+        this.#request = undefined
+      }
+      if (event.type === 'start') this.#request = work.then(sent, sent)
     } catch (error) {
-      this.reject(error)
+      this.#fail(error)
     }
+  }
+
+  /** What another phone has caused can end the action early. Its turn still lasts until the whole request is out. */
+  #whenSent(end: () => void): void {
+    if (this.#request) this.#request.then(end)
+    else end()
+  }
+
+  #fail(error: unknown): void {
+    this.#end()
+    this.#settle.reject(error)
   }
 
   #end(): void {
@@ -140,6 +159,6 @@ export class ConnectionBasedAction<Result = void> {
 
   #timedOut(): void {
     console.error('Action timed out:', this.#lastHandled, [...this.#handlers.keys()])
-    this.reject('Timeout')
+    this.#fail('Timeout')
   }
 }

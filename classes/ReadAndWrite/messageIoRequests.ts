@@ -20,8 +20,8 @@ function request<Args extends unknown[] = []>(dest: number, type: number, body?:
   return function (this: ModuleLink & ByteOrder, ticket: Ticket, ...args: Args): Promise<void> {
     const message: number[] = []
     for (const field of [{ u16: type }, ...(body?.(...args) ?? [])]) {
-      if (typeof field === 'number') message.push(field)
-      else this.writeUInt16(message, field.u16, message.length)
+      if (typeof field === 'object') this.writeUInt16(message, field.u16, message.length)
+      else message.push(field)
     }
     return this._messageIoTx(ticket, dest, Uint8Array.from(message))
   }

@@ -1,6 +1,7 @@
 import { u16 } from '../bytes'
-import type { Tell } from '../console'
+import type { Tell } from '../Tell'
 import type { Climate } from './Climate'
+import { DGN } from './DGN'
 import { type Family, type Message, presentation } from './Family'
 import type { Generator } from './Generator'
 
@@ -17,21 +18,26 @@ export class AcPower implements Family {
   #electric = false
 
   readonly messages: Message[] = [
-    { dgn: 0x1ffaa, every: 5, onChange: true, data: () => [[1, { generator: 0, shore: 1, none: 3 }[this.source]]] },
-    { dgn: 0x1ffad, every: 0.5, data: () => this.#legs() },
-    { dgn: 0x1ffab, every: 5, data: () => [[6, this.source === 'shore' ? 0x08 : 0]] },
-    { dgn: 0x1ffca, every: 0.5, data: () => [[1, ...line(this.source === 'none' ? 0 : 120, 8)]] },
-    { dgn: 0x1ffd7, every: 0.5, data: () => [[65, ...line(120, 6)]] },
-    { dgn: 0x1ffd4, every: 5, onChange: true, data: () => [[1, this.source === 'none' ? 1 : 2]] },
     {
-      dgn: 0x1ffc7,
+      dgn: DGN.ATS_STATUS,
+      every: 5,
+      onChange: true,
+      data: () => [[1, { generator: 0, shore: 1, none: 3 }[this.source]]],
+    },
+    { dgn: DGN.ATS_AC_STATUS_1, every: 0.5, data: () => this.#legs() },
+    { dgn: DGN.ATS_AC_STATUS_3, every: 5, data: () => [[6, this.source === 'shore' ? 0x08 : 0]] },
+    { dgn: DGN.CHARGER_AC_STATUS_1, every: 0.5, data: () => [[1, ...line(this.source === 'none' ? 0 : 120, 8)]] },
+    { dgn: DGN.INVERTER_AC_STATUS_1, every: 0.5, data: () => [[65, ...line(120, 6)]] },
+    { dgn: DGN.INVERTER_STATUS, every: 5, onChange: true, data: () => [[1, this.source === 'none' ? 1 : 2]] },
+    {
+      dgn: DGN.CHARGER_STATUS,
       every: 5,
       onChange: true,
       data: () => [[1, ...u16(13.6 * 20), ...current(this.charging), 100, this.#charger]],
     },
-    { dgn: 0x1ff96, every: 60, data: () => [[1, 200]] },
+    { dgn: DGN.CHARGER_CONFIGURATION_STATUS_2, every: 60, data: () => [[1, 200]] },
     {
-      dgn: 0x1ffbf,
+      dgn: DGN.AC_LOAD_STATUS,
       every: 5,
       onChange: true,
       data: () => Object.values(loads).map(load => [load, 0xff, this.#load(load)]),
@@ -40,7 +46,7 @@ export class AcPower implements Family {
   ]
 
   readonly commands: Family['commands'] = {
-    131006: ([load, , level]) => {
+    [DGN.AC_LOAD_COMMAND]: ([load, , level]) => {
       if (load !== loads.electric) return
       this.#electric = level > 0
       this.tell(`electric heating element ${level ? 'on' : 'off'}`)

@@ -1,11 +1,17 @@
 import { u16, u32 } from '../bytes'
 import type { AcPower } from './AcPower'
 import type { Chassis } from './Chassis'
+import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 import type { Lights } from './Lights'
 
 /** In ampere-hours. */
 const CAPACITY = 400
+
+interface Bank {
+  volts: number
+  amperes: number
+}
 
 /** The house battery, which lights drain and the charger fills, and the one of the chassis. */
 export class Batteries implements Family {
@@ -14,8 +20,8 @@ export class Batteries implements Family {
   #charge = CAPACITY * 0.9
 
   readonly messages: Message[] = [
-    { dgn: 0x1fffd, every: 0.5, data: () => this.#banks().map(sourceStatus) },
-    { dgn: 0x1aafd, every: 1, data: () => this.#banks().map(powerStatus) },
+    { dgn: DGN.DC_SOURCE_STATUS_1, every: 0.5, data: () => this.#banks().map(sourceStatus) },
+    { dgn: DGN.DC_POWER_STATUS, every: 1, data: () => this.#banks().map(powerStatus) },
   ]
 
   constructor(
@@ -34,7 +40,7 @@ export class Batteries implements Family {
     this.#charge = Math.max(0, Math.min(CAPACITY, this.#charge + (this.#current * seconds) / 3600))
   }
 
-  #banks(): { volts: number; amperes: number }[] {
+  #banks(): Bank[] {
     const atRest = 11.8 + this.#charge / CAPACITY
     return [
       { volts: atRest + (this.#current > 0 ? 0.8 : 0), amperes: this.#current },
@@ -43,11 +49,7 @@ export class Batteries implements Family {
   }
 }
 
-interface Bank {
-  volts: number
-  amperes: number
-}
-
+/** Instance, priority, volts and milliamperes. */
 const sourceStatus = ({ volts, amperes }: Bank, i: number) => [
   i + 1,
   120,
@@ -55,6 +57,7 @@ const sourceStatus = ({ volts, amperes }: Bank, i: number) => [
   ...u32(amperes * 1000 + 2_000_000_000),
 ]
 
+/** Instance, volts and amperes. */
 const powerStatus = ({ volts, amperes }: Bank, i: number) => [
   i + 1,
   0xff,

@@ -1,4 +1,5 @@
-import type { Tell } from '../console'
+import type { Tell } from '../Tell'
+import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 
 export class Chassis implements Family {
@@ -8,7 +9,7 @@ export class Chassis implements Family {
 
   readonly messages: Message[] = [
     {
-      dgn: 0x1fff4,
+      dgn: DGN.CHASSIS_MOBILITY_STATUS,
       every: 1,
       onChange: true,
       data: () => [[0, 0xff, 0xff, 0xff, 0xfc | Number(this.parkBrake), 0xfc | Number(this.ignition)]],

@@ -1,6 +1,7 @@
 import { readU16, u16 } from '../bytes'
-import type { Tell } from '../console'
+import type { Tell } from '../Tell'
 import { circuitsOf } from './circuits'
+import { DGN } from './DGN'
 import { type Family, type Message, presentation } from './Family'
 import type { Lights } from './Lights'
 
@@ -14,8 +15,9 @@ const DRIVEN = 0.02
 const DRIFT = 0.0002
 
 const NO_CHANGE = 0xffff
-/** Stand for a set point one step away: a degree Fahrenheit, or half a degree Celsius. */
-const steps: Record<number, number> = { 65529: -1 / 1.8, 65530: 1 / 1.8, 65531: -0.5, 65532: 0.5 }
+/** From here on a set point stands for a step: down or up by a degree Fahrenheit, or by half a degree Celsius. */
+const FIRST_STEP = 0xfff9
+const steps = [-1 / 1.8, 1 / 1.8, -0.5, 0.5]
 
 interface Thermostat {
   instance: number
@@ -73,18 +75,22 @@ export class Climate implements Family {
 
   readonly messages: Message[] = [
     {
-      dgn: 0x1ffe2,
+      dgn: DGN.THERMOSTAT_STATUS_1,
       every: 5,
       onChange: true,
       data: () => this.thermostats.map(thermostat => this.#status(thermostat)),
     },
-    { dgn: 0x1ff9c, every: 5, data: () => this.rooms.map(ambientStatus).slice(0, circuitsOf('ambientTemp').length) },
+    {
+      dgn: DGN.THERMOSTAT_AMBIENT_STATUS,
+      every: 5,
+      data: () => this.rooms.map(ambientStatus).slice(0, circuitsOf('ambientTemp').length),
+    },
     ...presentation(21, 2),
   ]
 
   readonly commands: Family['commands'] = {
-    130809: data => this.#obey(data),
-    130811: ([instance, isOn]) => this.#change(instance, { mode: isOn ? 'heat' : 'off' }),
+    [DGN.THERMOSTAT_COMMAND_1]: data => this.#change(data[0], thermostat => changesIn(data, thermostat)),
+    [DGN.FLOOR_HEAT_COMMAND]: ([instance, isOn]) => this.#change(instance, () => ({ mode: isOn ? 'heat' : 'off' })),
   }
 
   constructor(
@@ -121,25 +127,13 @@ export class Climate implements Family {
     room.running = running
   }
 
-  #obey(data: readonly number[]): void {
-    const [instance, operation, speed] = data
+  #change(instance: number, changeOf: (thermostat: Thermostat) => Partial<Thermostat>): void {
     const thermostat = this.thermostats.find(thermostat => thermostat.instance === instance)
     if (!thermostat) return
-    const isManual = (operation >> 4) & 3
-    this.#change(instance, {
-      mode: modes[operation & 0x0f] ?? thermostat.mode,
-      fanSpeed: isManual === 0 ? undefined : speed <= 200 ? speed : thermostat.fanSpeed,
-      heat: setPoint(thermostat.heat, readU16(data, 3)),
-      cool: setPoint(thermostat.cool, readU16(data, 5)),
-    })
-  }
-
-  #change(instance: number, change: Partial<Thermostat>): void {
-    const thermostat = this.thermostats.find(thermostat => thermostat.instance === instance)
-    if (!thermostat) return
-    const { name, mode, heat, cool } = Object.assign(thermostat, change)
-    const wanted = { off: '', fan: '', cool: ` to ${degrees(cool)}`, heat: ` to ${degrees(heat)}` }
-    this.tell(`climate ${name} ${mode}${mode === 'auto' ? ` ${degrees(heat)} to ${degrees(cool)}` : wanted[mode]}`)
+    const { name, mode, heat, cool } = Object.assign(thermostat, changeOf(thermostat))
+    const wanted = { off: [], fan: [], cool: [cool], heat: [heat], auto: [heat, cool] }[mode]
+    const degrees = wanted.map(celsius => ` ${Math.round(celsius * 1.8 + 32)}°F`)
+    this.tell(`climate ${name} ${mode}${degrees.join(' to')}`)
   }
 
   /** Mode, fan mode and speed, heat and cool set point. */
@@ -157,9 +151,19 @@ const ambientStatus = (room: Room, instance: number) => [instance, ...temperatur
 /** Counts 1/32 degree from -273. Rounded up, so that whole degrees Fahrenheit stay what they are. */
 const temperature = (celsius: number) => u16(Math.ceil((celsius + 273) * 32))
 
-const degrees = (celsius: number) => `${Math.round(celsius * 1.8 + 32)}°F`
+/** Instance, mode with fan mode, fan speed, heat and cool set point. */
+function changesIn(data: readonly number[], { mode, fanSpeed, heat, cool }: Thermostat): Partial<Thermostat> {
+  const [, operation, speed] = data
+  const isAutomatic = ((operation >> 4) & 3) === 0
+  return {
+    mode: modes[operation & 0x0f] ?? mode,
+    fanSpeed: isAutomatic ? undefined : speed <= 200 ? speed : fanSpeed,
+    heat: setPoint(heat, readU16(data, 3)),
+    cool: setPoint(cool, readU16(data, 5)),
+  }
+}
 
 function setPoint(present: number, value: number): number {
   if (value === NO_CHANGE) return present
-  return value in steps ? present + steps[value] : value / 32 - 273
+  return value >= FIRST_STEP ? present + steps[value - FIRST_STEP] : value / 32 - 273
 }

@@ -1,5 +1,5 @@
-import { Bus, type Frame } from '../bus'
-import type { Tell } from '../console'
+import { Bus } from '../bus'
+import type { Tell } from '../Tell'
 import { AcPower } from './AcPower'
 import { Batteries } from './Batteries'
 import { Chassis } from './Chassis'
@@ -47,7 +47,7 @@ export class Coach {
   /** Puts any message on the bus: `send('1FEDA', [1, 0xff, 100])`. Bytes that are left out say nothing. */
   send(dgn: string, bytes: number[], source = 0xfa): void {
     const data = Array.from({ length: 8 }, (_, i) => bytes[i] ?? 0xff)
-    this.bus.send({ dgn: Number.parseInt(dgn, 16), source, data } satisfies Frame)
+    this.bus.send({ dgn: Number.parseInt(dgn, 16), source, data })
   }
 
   /** The level of a light in percent, which is set where one is given. */

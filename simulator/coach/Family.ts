@@ -1,5 +1,6 @@
-import type { Bus, Frame, Node } from '../bus'
+import type { Bus, BusNode, Frame } from '../bus'
 import { u16 } from '../bytes'
+import { DGN } from './DGN'
 
 /** What devices say by themselves. */
 export interface Message {
@@ -21,7 +22,6 @@ export interface Family {
   live?(seconds: number): void
 }
 
-const REQUEST = 0x0ea00
 const EVERYBODY = 0xff
 const NO_DATA = 0xff
 /** The maker of all controllers here. */
@@ -35,7 +35,7 @@ export function connect(bus: Bus, family: Family): void {
     {
       hear({ dgn, data }) {
         commands[dgn]?.(data)
-        if (dgn !== REQUEST + EVERYBODY && dgn !== REQUEST + address) return
+        if (dgn !== DGN.REQUEST + EVERYBODY && dgn !== DGN.REQUEST + address) return
         const requested = data[0] | (data[1] << 8) | (data[2] << 16)
         for (const reporter of reporters) if (reporter.message.dgn === requested) reporter.report()
       },
@@ -46,7 +46,7 @@ export function connect(bus: Bus, family: Family): void {
 }
 
 /** Says one message at its time. */
-class Reporter implements Node {
+class Reporter implements BusNode {
   #due: number
   /** What each instance said last. */
   #said: string[] = []
@@ -88,7 +88,11 @@ class Reporter implements Node {
 /** How a controller presents itself, and that it is well. `type` is the maker's number for the kind of controller. */
 export function presentation(type: number, instance: number): Message[] {
   return [
-    { dgn: 0x1fed8, every: 60, data: () => [[...u16(TOVRIK), type, 0x21, 1, instance, ...u16(1)]] },
-    { dgn: 0x1feca, every: 5, data: () => [[0x05, type]] },
+    {
+      dgn: DGN.GENERIC_CONFIGURATION_STATUS,
+      every: 60,
+      data: () => [[...u16(TOVRIK), type, 0x21, 1, instance, ...u16(1)]],
+    },
+    { dgn: DGN.DM_RV, every: 5, data: () => [[0x05, type]] },
   ]
 }

@@ -1,5 +1,6 @@
 import { u32 } from '../bytes'
-import type { Tell } from '../console'
+import type { Tell } from '../Tell'
+import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 
 /** What it goes through, each with the seconds that it takes. */
@@ -19,11 +20,11 @@ export class Generator implements Family {
   #minutesRun = 7530
 
   readonly messages: Message[] = [
-    { dgn: 0x1ffdc, every: 1, onChange: true, data: () => [[this.#stage, ...u32(this.#minutesRun)]] },
+    { dgn: DGN.GENERATOR_STATUS_1, every: 1, onChange: true, data: () => [[this.#stage, ...u32(this.#minutesRun)]] },
   ]
 
   readonly commands: Family['commands'] = {
-    131034: ([command]) => this.run(command === 1),
+    [DGN.GENERATOR_COMMAND]: ([command]) => this.run(command === 1),
   }
 
   constructor(readonly tell: Tell) {}

@@ -1,5 +1,6 @@
-import type { Tell } from '../console'
+import type { Tell } from '../Tell'
 import { type Circuit, circuitsOf } from './circuits'
+import { DGN } from './DGN'
 import { type Family, type Message, presentation } from './Family'
 import { Output } from './Output'
 
@@ -12,24 +13,23 @@ interface Light extends Circuit {
 /** Everything that the main controller switches: lamps and pumps, on dimmers and on relays. */
 export class Lights implements Family {
   readonly address = 0x81
-  readonly messages: Message[]
-  readonly commands: Family['commands']
   #dimmers = lightsOf('dcDim')
   #relays = lightsOf('dcLoad')
-  #tell: Tell
 
-  constructor(tell: Tell) {
-    this.#tell = tell
-    this.messages = [
-      { dgn: 0x1feda, every: 5, onChange: true, data: () => this.#dimmers.map(dimmerStatus) },
-      { dgn: 0x1ffbd, every: 5, onChange: true, data: () => this.#relays.map(relayStatus) },
-      ...presentation(7, 1),
-    ]
-    this.commands = {
-      130779: ([circuit, , level, command, duration]) => obey(this.#dimmers, circuit, command, level, duration),
-      131004: ([circuit, , level, , command, duration]) => obey(this.#relays, circuit, command, level, duration),
-    }
+  readonly messages: Message[] = [
+    { dgn: DGN.DC_DIMMER_STATUS_3, every: 5, onChange: true, data: () => this.#dimmers.map(dimmerStatus) },
+    { dgn: DGN.DC_LOAD_STATUS, every: 5, onChange: true, data: () => this.#relays.map(relayStatus) },
+    ...presentation(7, 1),
+  ]
+
+  readonly commands: Family['commands'] = {
+    [DGN.DC_DIMMER_COMMAND_3]: ([circuit, , level, command, duration]) =>
+      obey(this.#dimmers, circuit, command, level, duration),
+    [DGN.DC_LOAD_COMMAND]: ([circuit, , level, , command, duration]) =>
+      obey(this.#relays, circuit, command, level, duration),
   }
+
+  constructor(readonly tell: Tell) {}
 
   get all(): readonly Light[] {
     return [...this.#dimmers, ...this.#relays]
@@ -48,8 +48,8 @@ export class Lights implements Family {
       output.live(seconds)
       if (!output.isSettled || output.level === light.told) continue
       light.told = output.level
-      if (type === 'light') this.#tell(`lights ${name} ${levelOf(light)}`)
-      if (type === 'tankManagement') this.#tell(`${name} ${output.isOn ? 'on' : 'off'}`)
+      if (type === 'light') this.tell(`lights ${name} ${levelOf(light)}`)
+      if (type === 'tankManagement') this.tell(`${name} ${output.isOn ? 'on' : 'off'}`)
     }
   }
 }

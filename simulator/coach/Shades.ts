@@ -1,5 +1,6 @@
-import type { Tell } from '../console'
+import type { Tell } from '../Tell'
 import { circuitsOf } from './circuits'
+import { DGN } from './DGN'
 import { type Family, type Message, presentation } from './Family'
 
 /** Percent per second: a shade takes 20 s from end to end. */
@@ -26,16 +27,16 @@ export class Shades implements Family {
   }))
 
   readonly messages: Message[] = [
-    { dgn: 0x1fede, every: 5, onChange: true, data: () => this.shades.map(status) },
+    { dgn: DGN.WINDOW_SHADE_CONTROL_STATUS, every: 5, onChange: true, data: () => this.shades.map(status) },
     ...presentation(5, 4),
   ]
 
   readonly commands: Family['commands'] = {
-    130783: ([instance, , motor, command, duration]) => {
+    [DGN.WINDOW_SHADE_CONTROL_COMMAND]: ([instance, , , command, duration]) => {
       const shade = this.shades.find(shade => shade.instance === instance)
       if (!shade) return
       // The highest bits are the direction.
-      shade.moves = motor ? ([undefined, 'down', 'up'] as const)[command >> 6] : undefined
+      shade.moves = ([undefined, 'down', 'up'] as const)[command >> 6]
       shade.left = duration
       this.tell(`shades ${shade.name} ${shade.moves ?? `stopped at ${Math.round(shade.height)}%`}`)
     },

@@ -1,5 +1,6 @@
-import type { Tell } from '../console'
+import type { Tell } from '../Tell'
 import { circuitsOf } from './circuits'
+import { DGN } from './DGN'
 import { type Family, type Message, presentation } from './Family'
 import type { Lights } from './Lights'
 
@@ -14,7 +15,7 @@ export class Tanks implements Family {
 
   readonly messages: Message[] = [
     {
-      dgn: 0x1ffb7,
+      dgn: DGN.TANK_STATUS,
       every: 5,
       onChange: true,
       data: () => this.tanks.map(({ instance, level }) => [instance, Math.round(level), 100]),

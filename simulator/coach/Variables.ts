@@ -1,4 +1,5 @@
 import { readU16, u16 } from '../bytes'
+import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 
 /** The floor plan J of the configuration's coach: "ID", version, make, model, floor plan, none, minor version. */
@@ -26,13 +27,13 @@ export class Variables implements Family {
   #asked = new Set<number>()
 
   readonly messages: Message[] = [
-    { dgn: 0x1facf, every: 15, data: () => [identity] },
-    { dgn: 0x15fce, every: 0.1, data: () => this.#answers() },
-    { dgn: 0x15fce, every: 30, data: () => [...this.values.keys()].map(number => this.#report(number)) },
+    { dgn: DGN.COACH_IDENTITY, every: 15, data: () => [identity] },
+    { dgn: DGN.VARIABLE_STATUS, every: 0.1, data: () => this.#answers() },
+    { dgn: DGN.VARIABLE_STATUS, every: 30, data: () => [...this.values.keys()].map(number => this.#report(number)) },
   ]
 
   readonly commands: Family['commands'] = {
-    130777: data => {
+    [DGN.GENERIC_INDICATOR_COMMAND]: data => {
       const [, , number, bank, , , operation] = data
       if (bank >> 4 || !this.values.has(number)) return
       const value = readU16(data, 4)

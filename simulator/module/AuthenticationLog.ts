@@ -10,7 +10,8 @@ const {
 } = BleConstants
 
 interface Entry {
-  phone: readonly number[]
+  /** The endpoint of its link. */
+  phone: number
   wrongPins: number
   /** In ms. */
   first: number
@@ -45,9 +46,9 @@ export class AuthenticationLog {
   }
 
   /** Notes a wrong PIN; a full log takes no further phone. */
-  add(phone: readonly number[]): void {
+  add(phone: number): void {
     const now = this.now()
-    let place = this.#entries.findIndex(entry => String(entry.phone) === String(phone))
+    let place = this.#entries.findIndex(entry => entry.phone === phone)
     if (place < 0) place = this.#entries.push({ phone, wrongPins: 0, first: now, last: now }) - 1
     if (place >= PROPERTIES.length) {
       this.#entries.pop()
@@ -62,6 +63,8 @@ export class AuthenticationLog {
 
   #bytes({ phone, wrongPins, first, last }: Entry): number[] {
     const [sinceFirst, sinceLast] = [first, last].map(time => u32((this.now() - time) / 1000))
-    return [...phone, ...u16(wrongPins), ...sinceFirst, ...sinceLast]
+    return [...bluetoothAddress(phone), ...u16(wrongPins), ...sinceFirst, ...sinceLast]
   }
 }
+
+const bluetoothAddress = (phone: number) => [0xd0, 0, 0, 0, 0, phone]

@@ -1,5 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import { type Bus, type Frame, type Node, readable } from '../bus'
+import { type Bus, type BusNode, type Frame, readable } from '../bus'
 import { u16 } from '../bytes'
 import { builtIn, covers, isNews, type Policy, readFilter } from './filter'
 import type { Handler } from './Processor'
@@ -28,7 +28,7 @@ interface Known {
 }
 
 /** The module's place on the coach's bus: it sends what phones want sent, and tells them what they need to know. */
-export class CanPort implements Node {
+export class CanPort implements BusNode {
   /** The commands of the phones, latest last: "1FEDB 01 FF FB 05 FF 00 FF FF". */
   readonly commands: string[] = []
   #rules = builtIn
@@ -71,10 +71,10 @@ export class CanPort implements Node {
     const rule = this.#rules.find(rule => rule.policy.isLocal && covers(rule, frame))
     if (!rule) return
     const key = `${frame.dgn} ${frame.source} ${frame.data[rule.circuitPlace]}`
-    const known = this.#known.get(key)
-    if (known) known.latest = frame
-    else this.#known.set(key, { policy: rule.policy, latest: frame, told: undefined, toldAt: 0, answersUntil: 0 })
-    this.#tell(this.#known.get(key) as Known)
+    const unknown = { policy: rule.policy, told: undefined, toldAt: 0, answersUntil: 0 }
+    const known: Known = Object.assign(this.#known.get(key) ?? unknown, { latest: frame })
+    this.#known.set(key, known)
+    this.#tell(known)
   }
 
   /** What had to wait goes out as soon as it may. */

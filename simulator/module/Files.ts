@@ -3,6 +3,7 @@ import { BleConstants } from '../../classes/BLE/BleConstants'
 import { fromText, readU32, toText, u16, u32 } from '../bytes'
 import type { Handler } from './Processor'
 import type { Session } from './Session'
+import { storedFiles } from './storedFiles'
 
 const {
   MESSAGE_IO_ENDPOINT_STM: STM,
@@ -25,14 +26,14 @@ const locks: Record<number, number> = {
   [BleConstants.BULK_FILE_ID_PUSH_NOTIFICATIONS_JSON]: WRITE_LOCK_TYPE.PUSH_NOTIFICATIONS.id,
 }
 
-interface File {
+export interface File {
   version: string
   bytes: Uint8Array
 }
 
 /** The module's files, which one phone at a time may write. */
 export class Files {
-  readonly stored = new Map<number, File>()
+  readonly stored = storedFiles()
   /** Who writes; a holder without a phone stands for one that is not here. */
   lock: { type: number; holder: Session | undefined } | undefined
   #incoming = new Map<number, number[]>()
@@ -77,6 +78,11 @@ export class Files {
     [BleConstants.MESSAGE_IO_TYPE_STM_FILE_WRITE_UNLOCK]: (phone, [type]) => {
       if (this.lock?.holder === phone && this.lock.type === type) this.releaseLock()
     },
+  }
+
+  /** Has another configuration, as from a phone that is gone by now. */
+  keepConfiguration(configuration: { version: string }): void {
+    for (const [id, file] of storedFiles(configuration)) this.stored.set(id, file)
   }
 
   /** Every phone but the holder learns that it has to wait. */

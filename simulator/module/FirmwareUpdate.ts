@@ -1,5 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import type { Bus, Node } from '../bus'
+import type { Bus, BusNode } from '../bus'
 import { fromText, toText, u16 } from '../bytes'
 import type { Handler } from './Processor'
 import type { Session } from './Session'
@@ -33,7 +33,7 @@ const course = [
 ]
 
 /** Installs the bundle whose address a phone sends. The name of the bundle tells what is in it. */
-export class FirmwareUpdate implements Node {
+export class FirmwareUpdate implements BusNode {
   #running: { versions: Partial<Firmware>; step: number; dueAt: number } | undefined
 
   constructor(
@@ -71,6 +71,6 @@ export class FirmwareUpdate implements Node {
 
 /** "vardane_bundle_N05.02_S02.28_E01.16.qpk" */
 function versionsIn(address: string): Partial<Firmware> {
-  const found = address.matchAll(/_([NSE])(\d\d\.\w+)/g)
+  const found = address.matchAll(/_([NSE])(\d\d\.[\da-z]+)/g)
   return Object.fromEntries([...found].map(([, letter, version]) => [parts[letter as keyof typeof parts], version]))
 }

@@ -1,5 +1,6 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import type { Session } from './Session'
+import type { Tell } from '../Tell'
+import type { AuthenticationLog } from './AuthenticationLog'
 
 const { MESSAGE_ASCII_TYPE_AUTH_FAIL: FAIL, MESSAGE_ASCII_TYPE_AUTH_DENY: DENY } = BleConstants
 
@@ -12,45 +13,48 @@ export class PinGuard {
   /** How many attempts are refused, whatever their PIN. */
   refused = 0
   #wrong = 0
+  /** In ms. */
   #lockedUntil = 0
 
   constructor(
     public pin: string,
-    /** In ms. */
     readonly now: () => number,
-    readonly judged: (session: Session, isRight: boolean) => void,
+    readonly log: AuthenticationLog,
+    readonly tell: Tell,
   ) {}
 
-  /** Why a phone may not even try, with the time that it has to wait. */
+  /** What is said to a phone that may not even try. */
   refusal(): string | undefined {
-    if (this.#secondsLeft) return `${DENY}${this.#timeLeft()}`
-    if (this.refused === 0) return undefined
-    this.refused--
-    return `${FAIL}${this.#timeLeft()}`
+    if (!this.#secondsLeft && !this.refused) return undefined
+    const word = this.#secondsLeft ? DENY : FAIL
+    if (!this.#secondsLeft) this.refused--
+    this.tell(`a phone is refused, time left ${this.#timeLeft}`)
+    return word + this.#timeLeft
   }
 
-  right(session: Session): void {
+  right(): void {
     this.#wrong = 0
-    this.judged(session, true)
+    this.tell('a phone is connected')
   }
 
-  /** Answers with the time until the next attempt. */
-  wrong(session: Session): string {
+  /** Answers with what is said to the phone. */
+  wrong(phone: number): string {
     this.#wrong++
     if (this.#wrong >= ATTEMPTS) {
       this.#wrong = 0
       this.#lockedUntil = this.now() + LOCK_OUT * 1000
     }
-    this.judged(session, false)
-    return this.#timeLeft()
+    this.log.add(phone)
+    this.tell('a phone gave a wrong PIN')
+    return FAIL + this.#timeLeft
   }
 
   get #secondsLeft(): number {
     return Math.max(0, Math.ceil((this.#lockedUntil - this.now()) / 1000))
   }
 
-  /** "04:59" */
-  #timeLeft(): string {
+  /** Until the next attempt: "04:59" */
+  get #timeLeft(): string {
     const seconds = this.#secondsLeft
     return [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':')
   }

@@ -1,5 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import type { Node } from '../bus'
+import type { BusNode } from '../bus'
 import { readU16 } from '../bytes'
 import type { CanPort } from './CanPort'
 import type { Property } from './Processor'
@@ -19,7 +19,7 @@ interface Slot {
 }
 
 /** Repeats messages on the bus for as long as somebody holds a key on a phone. */
-export class Repeater implements Node {
+export class Repeater implements BusNode {
   #slots: Slot[] = [0, 1, 2].map(() => ({ setting: [0, 0], interval: 0, patience: 0, dueAt: Infinity, pausesAt: 0 }))
 
   constructor(

@@ -7,7 +7,6 @@ const {
   BLE_MESSAGE_LENGTH: PACKET,
   MESSAGE_ASCII_TYPE_AUTH_REQ: REQUEST,
   MESSAGE_ASCII_TYPE_AUTH_SALT: SALT,
-  MESSAGE_ASCII_TYPE_AUTH_FAIL: FAIL,
   MESSAGE_ASCII_TYPE_AUTH_CONFIRM: CONFIRM,
   MESSAGE_IO_LOCAL_ID_BYTE: ID,
   MESSAGE_IO_DELIMITER_BYTE: DELIMITER,
@@ -27,10 +26,8 @@ export class Session {
   #message: { destination: number; length: number; bytes: number[] } | undefined
 
   constructor(
-    /** The phone's endpoint. */
+    /** The phone's. */
     readonly endpoint: number,
-    /** Its Bluetooth address. */
-    readonly phone: readonly number[],
     readonly guard: PinGuard,
     readonly notify: (packet: Uint8Array) => void,
     readonly deliver: (destination: number, message: Uint8Array) => void,
@@ -77,10 +74,10 @@ export class Session {
     if (toText(plain).startsWith(CONFIRM)) {
       this.isOpen = true
       this.#sendPacket(fromText(CONFIRM))
-      this.guard.right(this)
+      this.guard.right()
     } else {
       this.#streams = undefined
-      this.#notifyText(`${FAIL}${this.guard.wrong(this)}`)
+      this.#notifyText(this.guard.wrong(this.endpoint))
     }
   }
 

@@ -1,5 +1,6 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { fromText, toText, u16 } from '../bytes'
+import type { Firmware } from './FirmwareUpdate'
 import { Processor } from './Processor'
 import type { Session } from './Session'
 
@@ -39,7 +40,7 @@ export class Wifi {
   slot = 1
 
   constructor(
-    readonly version: () => string,
+    readonly firmware: Firmware,
     readonly phones: () => Iterable<Session>,
   ) {}
 
@@ -62,7 +63,7 @@ export class Wifi {
       },
     },
     {
-      [BleConstants.MESSAGE_IO_ESP_WIFI_PROPERTY_FW_VERSION]: { get: () => fromText(this.version()) },
+      [BleConstants.MESSAGE_IO_ESP_WIFI_PROPERTY_FW_VERSION]: { get: () => fromText(this.firmware.wifi) },
       [BleConstants.MESSAGE_IO_ESP_WIFI_PROPERTY_PRIORITY_LIST]: {
         get: () => this.order,
         set: order => {

@@ -51,14 +51,17 @@ export function readFilter(file: Uint8Array): Rule[] {
   for (let place = HEADER; rules.length < count; place += RULE) {
     const [flags, , , circuit] = file.subarray(place)
     const isExtended = Boolean(flags & EXTENDED)
-    rules.push({
+    const policyPlace = readU16(file, place + 4)
+    const rule = {
       dgn: ((flags & HIGH_PAGE) << 16) | readU16(file, place + 1),
       range: isExtended ? file[place + RULE] : 0,
       circuit: flags & (NO_CIRCUIT | ANY_CIRCUIT) ? undefined : circuit,
       circuitPlace: (flags >> 4) & 7,
-      policy: readPolicy(file, readU16(file, place + 4)),
+      policy: readPolicy(file, policyPlace),
       commands: [],
-    })
+    }
+    // Nothing is known of a message without a policy.
+    rules.push(policyPlace ? rule : undefined)
     if (!isExtended) continue
     place += RULE
     if (numbersExtensions) rules.push(undefined)

@@ -4,7 +4,6 @@ import { HelpOverlay, HelpTopic } from './helpOverlay'
 /** The help of the home screen while it is being customised. */
 export function CustomHomeHelp() {
   const { RootState, backendSvc } = useServices()
-  if (!backendSvc.customizeHome) return null
   const leave = () => {
     backendSvc.leaveCustomHome()
     RootState.changeScreen('settings', 'footer')

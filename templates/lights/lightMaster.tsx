@@ -1,4 +1,5 @@
 import { gestures, nothing } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
 
 interface Master {
   title: string
@@ -15,7 +16,7 @@ export function LightMaster({ title, on, off, fullOn }: Master) {
       <button class="bttn masterOn" {...gestures({ touch: nothing, touchEnd: on, hold: fullOn })}>
         ON
       </button>
-      <span>{title}</span>
+      <span>{markup(title)}</span>
       <button class="bttn masterOff" {...gestures({ touch: nothing, touchEnd: off })}>
         OFF
       </button>

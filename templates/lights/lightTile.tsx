@@ -15,9 +15,9 @@ interface Tile extends ReturnType<typeof gestures> {
 }
 
 /** The key of a light. */
-export function LightTile({ name, isOn, dimmable, favorite, ...gestures }: Tile) {
+export function LightTile({ name, isOn, dimmable, favorite, ...touches }: Tile) {
   return (
-    <button class={`bttn tile ${isOn ? 'lightActive' : 'lightZoneToggle'}`} {...gestures}>
+    <button class={`bttn tile ${isOn ? 'lightActive' : 'lightZoneToggle'}`} {...touches}>
       {favorite !== undefined && (
         <span class="mark">
           <Icon path={`img/frame/${favorite ? 'favoriteChosen' : 'favorite'}.svg`} />

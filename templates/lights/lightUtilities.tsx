@@ -16,7 +16,7 @@ export function LightUtilities() {
       {utilities.map(utility => (
         <button
           key={utility.refName}
-          class={utility.state === true ? 'bttn tile activeBttn' : 'bttn tile'}
+          class={`bttn tile ${utility.state === true ? 'activeBttn' : 'lightZoneToggle'}`}
           {...circuitTouch(event => dgnSvc.configCan(utility, event))}
         >
           {isPicture(utility.image) && <Icon path={utility.image} />}

@@ -1,3 +1,4 @@
+import type { RoomRecord } from '../../app/config/CoachConfig'
 import { hide } from '../../app/core/filters'
 import { circuitTouch, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
@@ -9,11 +10,13 @@ import { LightUtilities } from './lightUtilities'
 
 /** The lights of the coach, room by room. */
 export function Lights() {
+  const { lightControl, lightSvc } = useServices()
+  const rooms = hide(lightSvc.getLightButtons())
   return (
     <div class="contentArea">
       <section class="contentBox">
         <Header />
-        <Rooms />
+        {lightControl.getRooms() && <Rooms rooms={rooms} />}
         <Master />
         <LightUtilities />
         <Tiles />
@@ -40,10 +43,8 @@ function Header() {
   )
 }
 
-function Rooms() {
+function Rooms({ rooms }: { rooms: RoomRecord[] }) {
   const { lightControl, lightSvc } = useServices()
-  const rooms = hide(lightSvc.getLightButtons())
-  if (!lightControl.getRooms()) return null
   return (
     <div class="zones">
       {rooms.map(({ name, displayName }) => (

@@ -5,8 +5,7 @@ import { Cover, Progress, UnpairKey, Waiting } from './cover'
 /** The module has not let the phone in yet, which has no configuration to show meanwhile. */
 export function FloorPlan() {
   return (
-    <Waiting>
-      <p>Loading floorplan</p>
+    <Waiting text="Loading floorplan">
       <UnpairKey />
     </Waiting>
   )
@@ -19,8 +18,7 @@ export function Configuration() {
   if (writeLocked) return <OtherPhone />
   if (downloadingFailure) return <DownloadFailure />
   return (
-    <Waiting>
-      <p>{downloading ? 'Downloading update...' : 'Finishing up....'}</p>
+    <Waiting text={downloading ? 'Downloading update...' : 'Finishing up....'}>
       <UnpairKey />
     </Waiting>
   )
@@ -29,13 +27,7 @@ export function Configuration() {
 function Writing() {
   const { configLoaderSvc, sideBarCtrl } = useServices()
   const percent = sideBarCtrl.calculateDownloadPercentage()
-  if (percent > 100) {
-    return (
-      <Waiting>
-        <p>Cleaning up old files...</p>
-      </Waiting>
-    )
-  }
+  if (percent > 100) return <Waiting text="Cleaning up old files..." />
   return (
     <Cover>
       <p>{configLoaderSvc.writeLocked ? 'System updating....' : 'Installing update....'}</p>
@@ -48,14 +40,10 @@ function Writing() {
 /** Another phone gives the module its configuration. */
 function OtherPhone() {
   const { secondUserTimer } = useServices().configLoaderSvc
-  const isLate = secondUserTimer <= 30
+  const dots = secondUserTimer > 30 ? '....' : '...'
+  const text = secondUserTimer < 0 ? 'Finishing up...' : `Another device is updating the config. Please wait${dots}`
   return (
-    <Waiting>
-      {secondUserTimer < 0 ? (
-        <p>Finishing up...</p>
-      ) : (
-        <p>Another device is updating the config. Please wait{isLate ? '...' : '....'}</p>
-      )}
+    <Waiting text={text}>
       <UnpairKey />
     </Waiting>
   )
@@ -97,8 +85,7 @@ function DevelopmentSwitch() {
 export function Syncing() {
   const { RootState, SocketSvc, configLoaderSvc } = useServices()
   return (
-    <Waiting>
-      <p>Syncing....</p>
+    <Waiting text="Syncing....">
       {SocketSvc.showCoachIdError() && <p class="warning">{configLoaderSvc.coachIdError}</p>}
       {configLoaderSvc.downloadingFailure && <DevelopmentSwitch />}
       {configLoaderSvc.showMFPButton && (

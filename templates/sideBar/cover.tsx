@@ -16,21 +16,18 @@ export function Cover({ children }: Content) {
   )
 }
 
-/** A cover for something that takes its time. It says what that is, and which keys lead out of it. */
-export function Waiting({ children }: Content) {
+/** A cover for something that takes its time: what that is, and the keys that lead out of it. */
+export function Waiting({ text, children }: Content & { text?: ComponentChildren }) {
   return (
     <Cover>
-      <Spinner />
+      <header>
+        <span class="rotateOnLoad">
+          <Icon path="img/frame/connecting.svg" />
+        </span>
+        {text}
+      </header>
       {children}
     </Cover>
-  )
-}
-
-export function Spinner() {
-  return (
-    <span class="rotateOnLoad">
-      <Icon path="img/frame/connecting.svg" />
-    </span>
   )
 }
 

@@ -5,7 +5,7 @@ import { BluetoothObstacle } from './bluetoothObstacle'
 import { Cover, UnpairKey, Waiting } from './cover'
 import { PinChange } from './pinChange'
 import { PinPrompt } from './pinPrompt'
-import { ScanHelp } from './scanHelp'
+import { HelpKey, ScanHelp } from './scanHelp'
 
 /** The way from a new phone to its module: find it, connect to it, enter its PIN, and give it one of the owner's. */
 export function Pairing() {
@@ -19,8 +19,14 @@ export function Pairing() {
 
 function Connecting({ text }: { text: string }) {
   return (
-    <Waiting>
-      <p>{text}</p>
+    <Waiting
+      text={
+        <>
+          {text}
+          <HelpKey />
+        </>
+      }
+    >
       <UnpairKey>DISCONNECT</UnpairKey>
     </Waiting>
   )
@@ -33,9 +39,7 @@ function Welcome() {
       <header>
         <Icon path="img/connection/module.svg" />
         Ostrelin {RootState.moduleName}
-        <button class="bttn jumpToPage" {...touch(() => sideBarCtrl.showHelp())}>
-          Help
-        </button>
+        <HelpKey />
       </header>
       {SocketSvc.authenticationLastError() === 'Timeout' && <p class="warning">Please try again.</p>}
       {sideBarCtrl.bluetoothObstacle() ? <BluetoothObstacle /> : <Modules />}
@@ -48,15 +52,10 @@ function Modules() {
   const { RootState, bleSocketSvc, sideBarCtrl } = useServices()
   const { scanning } = bleSocketSvc
   const modules = sideBarCtrl.modulesInReach()
+  const prompt = modules.length ? `Please select your ${RootState.moduleName} ID` : 'Please press Scan'
   return (
     <>
-      <p>
-        {modules.length
-          ? `Please select your ${RootState.moduleName} ID`
-          : scanning
-            ? 'Scanning...'
-            : 'Please press Scan'}
-      </p>
+      <p>{scanning ? 'Scanning...' : prompt}</p>
       {modules.map(({ name, address, rssi }) => (
         <button key={address} class="bttn choice" {...touch(() => sideBarCtrl.bleConnect(name, address))}>
           {sideBarCtrl.pairingScreenPrefix(name) || address}

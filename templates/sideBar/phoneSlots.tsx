@@ -35,7 +35,7 @@ export function RemovingDevices() {
     <header class="banner">
       <div class="row">
         Remove devices
-        <button class="bttn" {...touch(back)}>
+        <button class="iconKey" {...touch(back)}>
           Back
         </button>
       </div>

@@ -2,6 +2,7 @@ import { touch } from '../../app/core/gestures'
 import { useServices } from '../useServices'
 import { Cover } from './cover'
 import { PinField } from './pinField'
+import { HelpKey } from './scanHelp'
 
 /** Asks for the PIN of the module that the phone is connected to. */
 export function PinPrompt() {
@@ -24,13 +25,14 @@ export function PinPrompt() {
           <br />
           for {sideBarCtrl.moduleName || bleSocketSvc.BLEName}
         </p>
+        <HelpKey />
       </header>
       <PinField field="blePin" label="Pin" placeholder="000000" />
-      <p class="warning">
+      <div class="warning">
         {sideBarCtrl.pinMessages().map(line => (
-          <div key={line}>{line}</div>
+          <p key={line}>{line}</p>
         ))}
-      </p>
+      </div>
       <div class="helpText">
         TO FIND THE PIN FOR YOUR VARDANE MODULE:
         <ol>

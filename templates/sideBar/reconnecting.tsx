@@ -7,8 +7,7 @@ import { UnpairKey, Waiting } from './cover'
 export function Reconnecting() {
   const { RootState, backendSvc, sideBarCtrl } = useServices()
   return (
-    <Waiting>
-      <p>Attempting to connect locally</p>
+    <Waiting text="Attempting to connect locally">
       <p>{sideBarCtrl.reconnectMessage()}</p>
       <BluetoothObstacle />
       <div class="keyRow">

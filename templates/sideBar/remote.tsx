@@ -92,8 +92,7 @@ function LocalKey() {
 export function Statuses() {
   const { sideBarCtrl } = useServices()
   return (
-    <Waiting>
-      <p>Getting statuses from module, please wait.</p>
+    <Waiting text="Getting statuses from module, please wait.">
       <button class="bttn" {...touch(() => sideBarCtrl.stopWaitingForCVs())}>
         CONTINUE
       </button>

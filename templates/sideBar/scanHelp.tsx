@@ -3,6 +3,15 @@ import { Icon } from '../frame/icon'
 import { useServices } from '../useServices'
 import { Cover } from './cover'
 
+export function HelpKey() {
+  const { sideBarCtrl } = useServices()
+  return (
+    <button class="bttn jumpToPage" {...touch(() => sideBarCtrl.showHelp())}>
+      Help
+    </button>
+  )
+}
+
 /** What to look at when a scan doesn't find the module, and whom to ask. */
 export function ScanHelp() {
   const { build, sideBarCtrl } = useServices()

@@ -1,4 +1,4 @@
-import { release, touch } from '../../app/core/gestures'
+import { gestures, nothing, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { questions } from '../../app/screens/warnings'
 import { useServices } from '../useServices'
@@ -23,7 +23,7 @@ export function WarningDialog() {
           <button class="bttn" {...touch(() => sideBarCtrl.resetWarnings())}>
             NO
           </button>
-          <button class="bttn" {...release(confirm)}>
+          <button class="bttn" {...gestures({ touch: nothing, touchEnd: confirm })}>
             YES
           </button>
         </div>

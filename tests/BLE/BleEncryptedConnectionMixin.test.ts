@@ -183,6 +183,19 @@ test('a message that cannot be sent whole ends the link', async () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
+test('a message whose turn ends before it is out takes no other with it', async () => {
+  const { connection, module, ble } = await anOpenLink()
+  const write = ble.write.bind(ble)
+  vi.spyOn(ble, 'write').mockImplementationOnce((done, failed, packet) => {
+    write(() => setTimeout(done, 3000), failed, packet)
+  })
+  const slow = expect(connection.takeTicket(ticket => connection.setWifiConfig(ticket, 1, 'Home', 'x'.repeat(20))))
+  const next = expect(send(connection, [1]))
+  await Promise.all([slow.rejects.toBe('Timeout'), next.rejects.toThrow(), vi.advanceTimersByTimeAsync(4000)])
+  expect(module.received).toEqual([])
+  expect(connection.isDisconnected).toBe(true)
+})
+
 test('nothing can be sent before a handshake', async () => {
   const { connection } = aLink()
   await connection.connect()

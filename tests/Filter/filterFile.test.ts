@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { CoachConfig } from '../../app/config/CoachConfig'
 import config from '../../app/json/config.json'
 import defaultFilter from '../../app/json/defaultFilter.json'
+import { dispatchTable } from '../../app/rvc/dispatchTable'
 import type { FilterDefinition, FilterMessage, MessageType } from '../../classes/Filter/FilterDefinition'
 import { filterFile } from '../../classes/Filter/filterFile'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
@@ -164,6 +165,14 @@ describe('the circuits of a coach', () => {
     const named = Object.entries(sections).map(([name, section]) => [name, { statusPGN: '0x19FEDE00', ...section }])
     const coach = { circuits: Object.fromEntries(named) } as CoachConfig
     expect(new filterFile().processNodeList(coach, aFilter()).Messages[0].circuit).toEqual(circuit)
+  })
+
+  test('the module forwards whatever the panel reads in the default coach', () => {
+    const keys: Record<string, string | undefined> = config.DGN.status
+    const read = dispatchTable.map(({ dgn = '', data, frame }) => (data || frame) && keys[dgn]).filter(key => key)
+    const forwarded = defaultFilter.Messages.map(({ DGN }) => DGN.slice(1))
+    expect(read.length).toBeGreaterThan(20)
+    expect(read.filter(key => !forwarded.some(dgn => dgn.startsWith(key as string)))).toEqual([])
   })
 
   test.each([2, 3, 6])('the default coach and filter make the same file every time, version %i', version => {

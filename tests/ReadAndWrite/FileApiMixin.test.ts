@@ -130,6 +130,20 @@ test('a link that is lost in the middle of a block fails the file', async () => 
   expect(vi.getTimerCount()).toBe(0)
 })
 
+test('a lock that is lost in the middle of a block does not cut it short', async () => {
+  const { written } = ble
+  let packets = 0
+  ble.written = (characteristic, packet) => {
+    written(characteristic, packet)
+    if (++packets === 5) module.send(2, bytes('17 20 01 00'))
+  }
+  await expect(connection.takeTicket(write)).rejects.toBe('WriteUnlocked')
+  await connection.takeTicket(ticket => connection.sendGetPin(ticket))
+  await vi.advanceTimersByTimeAsync(1)
+  expect(module.received.map(message => message.slice(0, 9))).toEqual(['02: 10 20', '02: 01 00'])
+  expect(connection.isConnected).toBe(true)
+})
+
 test('a file with a wrong CRC is no file', async () => {
   keepFile(Buffer.alloc(600), 1)
   await expect(connection.takeTicket(read)).rejects.toEqual(new Error('File read failed: crc'))

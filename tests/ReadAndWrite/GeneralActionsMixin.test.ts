@@ -1,18 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
+import type { MemoryBle } from '../../platform/memoryBle'
 import { anOpenLink } from '../BLE/aLink'
 import type { ScriptedModule } from '../BLE/ScriptedModule'
 import { answer, bytes, quiet } from './messages'
 
 let connection: BleConnection
 let module: ScriptedModule
+let ble: MemoryBle
 
 beforeEach(async () => {
   quiet()
-  const link = await anOpenLink()
-  connection = link.connection
-  module = link.module
+  ;({ connection, module, ble } = await anOpenLink())
 })
 
 type Operation = (ticket: Ticket) => Promise<unknown>
@@ -106,6 +106,21 @@ test('has the state replayed until all of it is there', async () => {
   await replay
   expect(module.received).toEqual(['02: 05 20', '02: 05 20', '02: 05 20'])
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('what another phone has caused does not cut a request short', async () => {
+  const { written } = ble
+  ble.written = (characteristic, packet) => {
+    ble.written = written
+    written(characteristic, packet)
+    queueMicrotask(() => module.send(2, bytes('09 00 81 01 00 01 01')))
+  }
+  const frame = Array(17).fill(1)
+  await connection.takeTicket(ticket => connection.startIntervalMessage(ticket, 0x0181, frame))
+  await connection.takeTicket(ticket => connection.sendGetPin(ticket))
+  await vi.advanceTimersByTimeAsync(1)
+  expect(module.received).toEqual([`02: 00 00 81 01${' 01'.repeat(17)}`, '02: 01 00 01 01'])
+  expect(connection.isConnected).toBe(true)
 })
 
 test('gives up on a state that never is complete', async () => {

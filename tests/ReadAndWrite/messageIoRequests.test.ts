@@ -87,6 +87,7 @@ test.each<[string, Send, string]>([
     link => link.sendTcpData(aTicket, '192.168.1.70', bytes('68 69')),
     '02: 18 20 C0 A8 01 46 68 69',
   ],
+  ['to an odd address', link => link.sendTcpData(aTicket, '10.x.7', bytes('68')), '02: 18 20 0A 00 07 00 68'],
   ['firmware update', link => link.startFirmwareUpdate(aTicket, 'a/b'), '02: 32 20 61 2F 62'],
   ['GPS location', link => link.sendGetGpsLocation(aTicket, 'me', 'key'), '02: 25 20 02 03 6D 65 6B 65 79'],
 ])('%s', async (_, send, message) => {

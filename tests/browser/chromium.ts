@@ -79,6 +79,20 @@ export async function openCoach(options?: SimulatorOptions): Promise<OpenedPanel
   return { simulator, ...(await openPanel({ width: 390, height: 844, folder: '.cache/simulated', proxy })) }
 }
 
+/** The same phone once it has been paired, its banner pushed up. */
+export async function openPairedCoach(): Promise<OpenedPanel & { simulator: Simulator }> {
+  const pin = '246810'
+  const coach = await openCoach({ pin })
+  const { page, tap, swipe, simulator } = coach
+  await tap('SCAN')
+  await tap(simulator.module.name)
+  await page.getByLabel('Pin', { exact: true }).fill(pin)
+  await tap('Authenticate')
+  await page.locator('.cover').waitFor({ state: 'detached' })
+  await swipe(page.locator('.banner .pullTab'), 0, -100)
+  return coach
+}
+
 /** The panel with the home screen of workbench.tsx, its banner pushed up. */
 export async function openWorkbench(): Promise<OpenedPanel> {
   const panel = await openPanel({ width: 390, height: 844, folder: '.cache/workbench', path: 'workbench.html' })

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
-import { type OpenedPanel, openCoach } from './chromium'
+import { expect, onTestFinished, test } from 'vitest'
+import { startSimulator } from '../../simulator'
+import { openCoach } from './chromium'
 
 type Coach = Awaited<ReturnType<typeof openCoach>>
 
@@ -8,23 +9,80 @@ async function chooseModule({ tap, simulator }: Coach): Promise<void> {
   await tap(simulator.module.name)
 }
 
-async function enterPin({ page, tap }: OpenedPanel, pin: string): Promise<void> {
-  await page.getByLabel('Pin', { exact: true }).fill(pin)
+async function enterPin({ page, tap, simulator }: Coach): Promise<void> {
+  await page.getByLabel('Pin', { exact: true }).fill(simulator.module.guard.pin)
   await tap('Authenticate')
 }
 
-test('walk', async () => {
-  const coach = await openCoach()
-  const { page, screenshot } = coach
-  const log: string[] = []
-  page.on('console', m => log.push(m.text().slice(0, 200)))
-  try {
-    await chooseModule(coach)
-    await enterPin(coach, coach.simulator.module.guard.pin)
-    await page.waitForTimeout(3000)
-  } finally {
-    await screenshot('link-walk')
-    console.log(log.join('\n'))
+async function openLights({ page, tap }: Coach): Promise<void> {
+  await tap(page.locator('.navIcons').getByText('Lights'))
+}
+
+/** A light that is switched in the coach is switched on the page. */
+async function expectLiveLights({ page }: Coach, { coach }: Coach['simulator']): Promise<void> {
+  const ceiling = page.getByRole('button', { name: 'Ceiling', exact: true })
+  for (const [level, style] of [
+    [50, /lightActive/],
+    [0, /lightZoneToggle/],
+  ] as const) {
+    coach.light('front ceiling', level)
+    await expect.poll(() => ceiling.getAttribute('class'), { timeout: 15_000 }).toMatch(style)
   }
-  expect(1).toBe(2)
+}
+
+test('a link that is lost in the middle of the sync is made again', async () => {
+  const coach = await openCoach()
+  // In requests of the panel.
+  coach.simulator.module.dropLink(8)
+  const lost = coach.page.waitForEvent('console', message => message.text().startsWith('Link lost'))
+  await chooseModule(coach)
+  await enterPin(coach)
+  await lost
+  await openLights(coach)
+  await expectLiveLights(coach, coach.simulator)
+})
+
+test('a PIN that is refused three times can be entered a fourth time', async () => {
+  const coach = await openCoach()
+  const { module } = coach.simulator
+  module.refusePin(3)
+  await chooseModule(coach)
+  for (const left of [2, 1, 0]) {
+    await enterPin(coach)
+    await expect.poll(() => module.guard.refused).toBe(left)
+    await coach.page.getByText('Invalid pin entered!').waitFor()
+  }
+  await enterPin(coach)
+  await openLights(coach)
+  await expectLiveLights(coach, coach.simulator)
+})
+
+test('a phone for which the module has no room says so, and comes in once there is', async () => {
+  const coach = await openCoach()
+  const { page, simulator } = coach
+  const { phones } = simulator.module
+  phones.fill()
+  await chooseModule(coach)
+  await enterPin(coach)
+  await page.getByText('There are too many devices connected.').waitFor()
+  phones.slots[3] = undefined
+  await page.reload()
+  await openLights(coach)
+  await expectLiveLights(coach, simulator)
+})
+
+test('a new phone follows its coach within ten seconds, and finds it again after it was away', async () => {
+  const coach = await openCoach()
+  const opened = performance.now()
+  const { page, simulator } = coach
+  await chooseModule(coach)
+  await enterPin(coach)
+  await openLights(coach)
+  await expectLiveLights(coach, simulator)
+  expect(performance.now() - opened).toBeLessThan(10_000)
+  await simulator.close()
+  await page.getByText('Attempting to connect locally').waitFor()
+  const another = await startSimulator({ port: simulator.port })
+  onTestFinished(() => another.close())
+  await expectLiveLights(coach, another)
 })

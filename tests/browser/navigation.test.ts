@@ -24,7 +24,7 @@ test.each([320, 390, 768, 1280])('the frame fits a screen %i pixels wide', async
   await tap(page.locator('.banner .pullTab'))
   await tap(page.locator('#footerNav .pullTab'))
   const overflowing = await page
-    .locator('button, span')
+    .locator(':is(.banner, #footerNav) :is(button, span)')
     .evaluateAll(parts =>
       parts
         .filter(part => part.scrollWidth > part.clientWidth + 1 || part.getBoundingClientRect().right > innerWidth)

@@ -1,40 +1,70 @@
 import { expect, test } from 'vitest'
-import { openCoach } from './chromium'
+import { type OpenedPanel, openCoach, openPairedCoach } from './chromium'
 
-test('walk', async () => {
-  const { page, tap, screenshot, simulator } = await openCoach({ pin: '406139' })
+/** Finds the module and enters a PIN. */
+async function pair({ page, tap, simulator }: Awaited<ReturnType<typeof openCoach>>, pin: string) {
+  await tap('SCAN')
+  await tap(simulator.module.name)
+  await enter(page, 'Pin', pin)
+  await tap('Authenticate')
+}
+
+const enter = (page: OpenedPanel['page'], field: string, pin: string) =>
+  page.getByLabel(field, { exact: true }).fill(pin)
+
+/** The panel itself is in view. */
+const inUse = (page: OpenedPanel['page']) => page.locator('.cover').waitFor({ state: 'detached' })
+
+test('a new module is found, unlocked and given a PIN of its own, by which the phone comes back', async () => {
+  const panel = await openCoach({ pin: '406139' })
+  const { page, tap, simulator } = panel
   const log: string[] = []
-  page.on('console', m => log.push(m.text().slice(0, 200)))
-  const enter = async (label: string, pin: string) => {
-    const field = page.getByLabel(label, { exact: true })
-    await tap(field)
-    await expect.poll(() => field.evaluate(element => element === document.activeElement)).toBe(true)
-    await page.keyboard.type(pin)
-  }
-  try {
-    await page.waitForTimeout(500)
-    await screenshot('walk-1')
-    await tap('SCAN')
-    await page.waitForTimeout(200)
-    await screenshot('walk-2')
-    await tap(simulator.module.name)
-    await page.waitForTimeout(100)
-    await screenshot('walk-3')
-    await enter('Pin', '406139')
-    await screenshot('walk-4')
+  page.on('console', message => log.push(message.text()))
+
+  await pair(panel, '406139')
+  await page.getByText('Please change your pin').waitFor()
+  await enter(page, 'New Pin', '2468')
+  await enter(page, 'Confirm Pin', '2486')
+  await tap('Set Pin')
+  await page.getByText('Pins did not match').waitFor()
+  await enter(page, 'New Pin', '2468')
+  await enter(page, 'Confirm Pin', '2468')
+  expect(await page.content()).not.toMatch(/2468|406139/)
+  await tap('Set Pin')
+  await inUse(page)
+  await expect.poll(() => simulator.module.guard.pin).toBe('002468')
+
+  await page.reload()
+  await page.getByText('Attempting to connect locally').waitFor()
+  await inUse(page)
+  expect(log.join('\n')).not.toMatch(/2468|406139/)
+})
+
+test('wrong PINs lock the owner out for a while, and the panel says for how long', async () => {
+  const panel = await openCoach()
+  const { page, tap, simulator } = panel
+  await pair(panel, '111111')
+  for (const pin of ['222222', '333333']) {
+    await page.getByText('Please try again.').waitFor()
+    await enter(page, 'Pin', pin)
     await tap('Authenticate')
-    await page.getByText('PLEASE CHANGE YOUR PIN').waitFor()
-    await screenshot('walk-5')
-    await enter('New Pin', '2468')
-    await enter('Confirm Pin', '2468')
-    await tap('Set Pin')
-    for (let i = 6; i < 12; i++) {
-      await page.waitForTimeout(500)
-      await screenshot(`walk-${i}`)
-    }
-    console.log('PIN', simulator.module.guard.pin)
-  } finally {
-    console.log(log.join('\n'))
   }
-  expect(1).toBe(2)
+  await page.getByText('Wait 5 minutes and 0 seconds before trying again.').waitFor()
+  await page.getByText('Wait 4 minutes and 58 seconds before trying again.').waitFor()
+  expect(await page.getByText('Authenticate').isEnabled()).toBe(false)
+
+  simulator.coach.advance(300)
+  await page.reload()
+  await pair(panel, simulator.module.guard.pin)
+  await inUse(page)
+})
+
+test('a module that is gone can be given up', async () => {
+  const { page, tap, simulator } = await openPairedCoach()
+  simulator.module.setReach(false)
+  await tap('UNPAIR')
+  await tap('NO')
+  await tap('UNPAIR')
+  await tap('YES')
+  await page.getByText('Please press Scan').waitFor()
 })

@@ -10,7 +10,7 @@ let pageIsFaulty = false
 
 /** A home screen with controls for what no page of the panel offers by itself. */
 function Workbench() {
-  const { RootState, bleSocketSvc, colorSvc, scrollerSvc } = useServices()
+  const { RootState, backendSvc, bleSocketSvc, colorSvc, scrollerSvc } = useServices()
 
   // The module, as far as there is one.
   bleSocketSvc.sendCAN = ({ data }) => console.log('sent', ...data)
@@ -21,6 +21,10 @@ function Workbench() {
   }
   const breakPage = () => {
     pageIsFaulty = true
+  }
+  const showHome = (customizing: boolean) => {
+    pages.home = Home
+    backendSvc.customizeHome = customizing
   }
   const openPicker = () => {
     scrollerSvc.wheels.time = {
@@ -51,6 +55,12 @@ function Workbench() {
           <button class="bttn" {...touch(breakPage)}>
             Fault
           </button>
+          <button class="bttn" {...touch(() => showHome(false))}>
+            Home Screen
+          </button>
+          <button class="bttn" {...touch(() => showHome(true))}>
+            Customize
+          </button>
           <button class="bttn" {...touch(openPicker)}>
             Picker
           </button>
@@ -68,5 +78,6 @@ function Workbench() {
   )
 }
 
+const { home: Home } = pages
 pages.home = Workbench
 start(document.body)

@@ -185,11 +185,13 @@ test('an interlock may depend on the floor plan', () => {
       userWarning: 'second',
       awning: { type: 'awning', conditional: "$rootScope.selectedFloorPlan === 'J'::j::l", l: { message: 'parked' } },
       slide: { type: 'slide', message: 'level' },
+      lift: { type: 'lift', conditional: 'nobody.knows::a::b', a: { message: 'locked' }, b: {} },
       rocket: { type: 'rocket', conditional: 'true' },
     },
   })
   expect(exteriorSvc.awningObj).toEqual({ message: 'parked' })
   expect(exteriorSvc.slideObj).toEqual({ type: 'slide', message: 'level' })
+  expect(exteriorSvc.liftObj).toEqual({ message: 'locked' })
   expect(exteriorSvc.userMessageSelection).toBe('first')
 })
 

@@ -7,9 +7,12 @@ test('the document of the app is usable', () => {
   expect(usableDocument(structuredClone(defaultConfig))).toMatchObject({ version: expect.any(String) })
 })
 
-test('a section may leave out its circuits', () => {
-  const document = { ...aDocument(), circuits: { chassis: { name: 'Chassis' } } }
-  expect(usableDocument(document).circuits.chassis.circuits).toEqual({})
+test.each([
+  ['its circuits', undefined, {}],
+  ['one of them', { 3: null, 4: { refName: 'fresh' } }, { 4: { refName: 'fresh' } }],
+])('a section may leave out %s', (_, circuits, left) => {
+  const document = { ...aDocument(), circuits: { tanks: { name: 'Tanks', circuits } } }
+  expect(usableDocument(document).circuits.tanks.circuits).toEqual(left)
 })
 
 test.each([
@@ -19,7 +22,7 @@ test.each([
   ['no circuits', { ...aDocument(), circuits: null }, 'circuits'],
   ['a list of circuits', { ...aDocument(), circuits: [] }, 'circuits'],
   ['a section that is a text', { ...aDocument(), circuits: { dcDim: 'x' } }, 'dcDim'],
-  ['a circuit that is null', { ...aDocument(), circuits: { dcDim: { circuits: { 3: null } } } }, 'dcDim'],
+  ['a circuit that is a text', { ...aDocument(), circuits: { dcDim: { circuits: { 3: 'x' } } } }, 'dcDim'],
   ['no views', { ...aDocument(), views: undefined }, 'views'],
   ['no generator', { ...aDocument(), power: { acPower: {} } }, 'power.acPower.generator'],
 ])('%s is refused with the reason', (_, document, reason) => {

@@ -89,7 +89,7 @@ test('a model that is the floor plan’s name counts as the same', () => {
 
 test.each([
   [true, 'write', String(new Date(2027, 0, 1, 12).getTime())],
-  [false, 'version', '0'],
+  [false, 'state', '0'],
 ])('an update of the module is offered once; the answer is %s', async (answer, last, lastCheck) => {
   const { module, raise, platform, store } = aConnectedPanel('V2-010227', 'V2-010127')
   platform.answer = answer
@@ -220,6 +220,21 @@ test('the owner waits up to two minutes for another phone that writes', () => {
   expect(loader).toMatchObject({ remoteConfig: true, writeLocked: false, secondUserTimer: 120 })
   vi.advanceTimersByTime(5000)
   expect(module.requests).toEqual(['version', 'state'])
+})
+
+test('after an unpairing the controls of the coach before stay covered until there are others', () => {
+  const { module, raise, loader, RootState, bleSocketSvc } = aConnectedPanel('V2-010127', 'V1-010127')
+  expect(loader.localConfig).toBe(true)
+  RootState.customCoach = 'CSTM: 61457'
+  bleSocketSvc.unPair()
+  module.failures = { read: 'Timeout' }
+  raise('ready')
+  expect(loader).toMatchObject({ localConfig: false, remoteConfig: true })
+  expect(RootState.customCoach).toBeUndefined()
+  module.failures = {}
+  vi.advanceTimersByTime(8000)
+  expect(loader.localConfig).toBe(true)
+  expect(RootState.configVersion).toBe('V1-010127')
 })
 
 test('a new connection knows of no lock', () => {

@@ -121,6 +121,18 @@ test.each([
   ])
 })
 
+test('a file store that never answers blocks the bus for two minutes at most', async () => {
+  const { loader, RootState, platform } = await aStartedPanel()
+  platform.fetch = (_, { signal } = {}) =>
+    new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
+  RootState.downloadRemoteConfig()
+  await vi.advanceTimersByTimeAsync(119_999)
+  expect(RootState.blockCan).toBe(true)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(RootState.blockCan).toBe(false)
+  expect(loader).toMatchObject({ downloading: false, downloadingFailure: true, localConfig: true })
+})
+
 test('a document whose circuits cannot be built leaves the coach and the cache as they were', async () => {
   const { loader, store, RootState, Settings } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
   const { assigningCircuits } = loader
@@ -242,8 +254,9 @@ const push = (document: unknown) => ({
 
 test('a pushed document is applied, but not cached', async () => {
   const { loader, RootState, hvacSvc, Settings } = await aStartedPanel({}, { cachedFloorPlanName: '' })
-  loader.takePushedDocument(push(withLight('V1-030127')))
+  loader.takePushedDocument(push({ ...withLight('V1-030127'), floorPlan: { j: 'J', l: 'L' } }))
   expect(RootState).toMatchObject({ configVersion: 'V1-030127', serverVersion: '2.10', hasGenerator: true })
+  expect(RootState.selectedFloorPlan).toBe('L')
   expect(hvacSvc.hasHeatPump).toBe(true)
   expect(Settings.cachedFloorPlan).toBe(cached.cachedFloorPlan)
 })

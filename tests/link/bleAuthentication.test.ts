@@ -40,6 +40,19 @@ test('a refusal without a time shows none', async () => {
   })
 })
 
+test('what one module refused does not keep the owner out of another', async () => {
+  const { SocketSvc, link } = await aLinkedPanel({ prepare: refusing('pinAuthDeny', { minutes: '04', seconds: '30' }) })
+  SocketSvc.pair('VARD-0043', 'C0:FF:EE:00:00:43')
+  await settle()
+  vi.advanceTimersByTime(1000)
+  expect(link).toMatchObject({
+    isConnected: true,
+    authenticationLastError: '',
+    pinCountdownMinutes: 0,
+    pinCountdownSeconds: 0,
+  })
+})
+
 test('a module that does not answer is left alone, and keeps its pairing', async () => {
   const { link, module, Settings } = await aLinkedPanel({
     prepare: module => module.refuse('authenticate', 'Timeout'),

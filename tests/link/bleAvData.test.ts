@@ -56,6 +56,14 @@ test('what another phone selects is read after a while, once', async () => {
   expect([link.avDataVersion, Settings.avDataVersion]).toEqual(['2', '2'])
 })
 
+test('a link that is lost leaves nothing to be read later', async () => {
+  const { module } = await aReadyPanel()
+  module.connection.tell('writeUnlocked', avdb)
+  module.connection.drop()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(module.asked.filter(request => request.includes('145'))).toEqual(['getFileVersion 145'])
+})
+
 test('the release of this phone’s own lock reads nothing, least of all after a failure', async () => {
   const { SocketSvc, Settings, module } = await aReadyPanel()
   module.refuse('fileWrite', 'Timeout')

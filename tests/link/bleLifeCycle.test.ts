@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
 import { aPanel } from '../panel'
-import { ADDRESS, aLinkedPanel, closing, PIN, settle } from './aModule'
+import { ADDRESS, aLinkedPanel, closing, type FakeModule, PIN, settle } from './aModule'
 
 type Panel = Awaited<ReturnType<typeof aLinkedPanel>>
 
@@ -94,6 +94,20 @@ test.each([
   expect(panel.Settings.blePinCode).toBe(PIN)
 })
 
+test.each(['authenticate', 'getWifiVersion'])(
+  'what a lost link interrupted (%s) does not count for the next one',
+  async operation => {
+    const hanging = (module: FakeModule) => {
+      module.answers[operation] = () => new Promise(() => {})
+    }
+    const { link, module } = await aLinkedPanel({ prepare: hanging })
+    module.inReach = false
+    module.connection.drop()
+    await closing()
+    expect(link).toMatchObject({ connecting: true, isConnected: false, authenticationLastError: '' })
+  },
+)
+
 test('another module takes the place of one that is still being connected', async () => {
   const panel = await aLinkedPanel({ paired: false })
   const { SocketSvc, link, module } = panel
@@ -133,6 +147,7 @@ test('unpairing forgets everything about the coach, and keeps only the identity 
   Settings.avData = '{}'
   RootState.selectedFloorPlan = 'V2'
   link.tooManyDevices = true
+  link.networkConnection = 'Camp'
 
   panel.SocketSvc.unPair()
   await closing()
@@ -147,6 +162,7 @@ test('unpairing forgets everything about the coach, and keeps only the identity 
   })
   expect(RootState.selectedFloorPlan).toBeNull()
   expect(link).toMatchObject({ isPaired: false, canPrep: undefined, tooManyDevices: false, BLEName: null })
+  expect(link.networkConnection).toBe('None')
   expect(states(panel)).toEqual(['closed'])
 })
 
@@ -165,6 +181,46 @@ test('in the background the link closes after a minute and stays closed; on retu
     [true, true, true],
     ['closed', 'open'],
   ])
+})
+
+test.each<[string, (panel: Panel) => void]>([
+  [
+    'Bluetooth is switched on',
+    ({ link, platform }) => {
+      link.bluetoothChanged({ status: 'disabled' })
+      platform.raise('pause')
+      vi.advanceTimersByTime(90_000)
+      link.bluetoothChanged({ status: 'enabled' })
+    },
+  ],
+  [
+    'the remote link was in use',
+    ({ SocketSvc, platform }) => {
+      SocketSvc.setActiveSocket('remote')
+      vi.advanceTimersByTime(90_000)
+      platform.raise('pause')
+    },
+  ],
+])('no link stays open in the background when %s', async (_, happens) => {
+  const panel = await aLinkedPanel()
+  happens(panel)
+  await vi.advanceTimersByTimeAsync(50_000)
+  expect(states(panel)).toContain('open')
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(states(panel)).not.toContain('open')
+})
+
+test('an app that was left for a moment while it proved a first PIN comes in nevertheless', async () => {
+  const panel = await aLinkedPanel({ paired: false })
+  const { SocketSvc, link, module, platform } = panel
+  module.answers.authenticate = () => new Promise(done => setTimeout(done, 1000))
+  SocketSvc.pair('VARD-0042', ADDRESS)
+  await settle()
+  link.bleAuthenticatePin(PIN)
+  platform.raise('pause')
+  platform.raise('resume')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([flags(panel), readies(panel), states(panel)]).toEqual([[true, true, true], 1, ['closed', 'open']])
 })
 
 test('an open link is never taken for an idle one', async () => {

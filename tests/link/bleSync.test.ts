@@ -95,6 +95,19 @@ test('a phone for which the module has no slot can remove others, and then comes
   expect(frames).toHaveBeenCalledOnce()
 })
 
+test('a phone comes in at its next connection when a slot was freed from another phone', async () => {
+  const { link, module } = await aLinkedPanel({
+    prepare: module => module.refuse('registerGuid', { status: 'failed [1]' }),
+  })
+  module.connection.drop()
+  await closing()
+  expect(link.tooManyDevices).toBe(true)
+  module.answers.registerGuid = () => undefined
+  module.connection.drop()
+  await closing()
+  expect([link.isReady, link.tooManyDevices]).toEqual([true, false])
+})
+
 test('a sync is repeated only where there is one to repeat', async () => {
   const { link, module } = await aLinkedPanel()
   module.asked = []

@@ -150,3 +150,16 @@ test('a connection that comes about after it was given up is ended', async () =>
   await settle()
   expect(plugin.BleClient.disconnect).toHaveBeenCalledTimes(2)
 })
+
+test('ending a subscription that never began needs no answer of the system', async () => {
+  const { ble, answers, note } = await connect('ios')
+  plugin.BleClient.stopNotifications = vi.fn(unanswered)
+  ble.unsubscribe(note, note, where)
+  await settle()
+  expect(answers).toEqual([undefined])
+
+  ble.subscribe(note, note, where)
+  ble.unsubscribe(note, note, where)
+  await settle()
+  expect(plugin.BleClient.stopNotifications).toHaveBeenCalledOnce()
+})

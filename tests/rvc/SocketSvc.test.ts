@@ -182,6 +182,18 @@ test('events are heard from the active link, and the local link takes over when 
   expect(panel.platform.storage.get('activeSvc')).toBe('local')
 })
 
+test('only the local link is asked which configuration the module has', () => {
+  const { SocketSvc, bleSocketSvc, webSocketSvc } = aPanel()
+  const asked: string[] = []
+  Object.assign(bleSocketSvc, { requestConfigVersion: () => asked.push('local') })
+  Object.assign(webSocketSvc, { requestConfigVersion: () => asked.push('remote') })
+  const request = () => SocketSvc.requestConfigVersion(vi.fn(), vi.fn())
+  request()
+  SocketSvc.setActiveSocket('remote')
+  request()
+  expect(asked).toEqual(['local'])
+})
+
 test('frames of either link reach the receive router', () => {
   const { SocketSvc, bleSocketSvc, webSocketSvc } = aPanel()
   const frames = [{ DGN: '1FEDA', SA: 0x81, data: [1, 0, 0, 0, 0, 0, 0, 0] }]

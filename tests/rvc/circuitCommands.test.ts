@@ -24,6 +24,7 @@ test.each<[string, CommandList, string[]]>([
   ['a single text', command('0x01'), [frame('01')]],
   ['a list in its order', [command('0x02'), command('0x01')], [frame('02'), frame('01')]],
   ['a word in capitals', ['CAN,0x19FEDB00,1,2,3,4,5,6,7,8'], ['19FEDB00 01 02 03 04 05 06 07 08']],
+  ['fields with blanks', ['can, 0x19FEDB00, 0x01, 2 ,3,4,5,6,7, 8'], ['19FEDB00 01 02 03 04 05 06 07 08']],
   ['what lacks the word', ['0x19FEDB00,0x01', command('0x01')], [frame('01')]],
   ['missing bytes', ['can,0x19FEDB00,0x01'], ['19FEDB00 01 00 00 00 00 00 00 00']],
   ['a byte without prefix', [command('FF')], [frame('FF')]],

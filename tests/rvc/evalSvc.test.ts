@@ -110,6 +110,16 @@ describe('the rules of a circuit', () => {
     expect(circuit).toEqual({ refName: 'porch', condition, ...fields })
   })
 
+  test('apply beside one that cannot be evaluated', () => {
+    const error = vi.spyOn(console, 'error').mockReturnValue()
+    const condition = [
+      { conditional: 'nonsense(', _key: 'a' },
+      { conditional: 'true::yes', _key: 'b' },
+    ]
+    expect(panel.evalSvc.circuitStateConditional({ condition })).toMatchObject({ b: 'yes' })
+    expect(error).toHaveBeenCalledOnce()
+  })
+
   test('without a target write the conditionState, with a warning', () => {
     const warn = vi.spyOn(console, 'warn').mockReturnValue()
     const circuit = { condition: { conditional: 'true::a' } }

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { ConfigLoaderSvc } from '../../app/config/configLoaderSvc'
-import { aCoach } from '../coach'
+import { aCoach, aDocument } from '../coach'
 import { aPanel } from '../panel'
 import { listen } from './listen'
 
@@ -220,6 +220,11 @@ describe('the state of a circuit', () => {
     coach.RootState.quietTimeEnabled = true
     expect(receive()).toEqual([standard, other])
     expect(coach.RootState.circuits.freshTank.state).toBe(true)
+
+    coach.RootState.quietTimeEnabled = false
+    receive()
+    coach.configLoaderSvc.populateData({ data: aDocument() })
+    expect(receive()).toEqual([standard, other])
   })
 
   test.each([

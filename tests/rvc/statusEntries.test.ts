@@ -46,13 +46,13 @@ describe('the status of a dimmer', () => {
     expect(heard.map(([name]) => name)).toEqual([...operations, ...operations])
   })
 
-  test('goes to the lights alone if it is one', () => {
+  test('reaches a fan even if another section has a light of the same number', () => {
     const { coach } = aDimmer({ type: 'fan' })
     const heard = listen(coach, 'lightSvc.DC_DIMMER_STATUS_3', 'ventFanSvc.dcDimVentFanLidStatus')
     coach.lightSvc.lightCircuits = [3, 4]
     coach.receive('1FEDA', data)
     coach.receive('1FEDA', data.with(0, 4))
-    expect(heard).toEqual([['lightSvc.DC_DIMMER_STATUS_3', data]])
+    expect(heard.map(([name]) => name)).toEqual(['lightSvc.DC_DIMMER_STATUS_3', 'ventFanSvc.dcDimVentFanLidStatus'])
   })
 })
 

@@ -1,20 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { aCoach, eventually } from './aCoach'
 
-/** A coach whose module the panel has just been paired with. */
-async function aPairedCoach() {
-  const simulated = aCoach()
-  const { panel, module } = simulated
-  const { bleSocketSvc } = panel
-  await eventually(() => expect(bleSocketSvc.enabled).toBe(true))
-  bleSocketSvc.pair(module.name, module.address)
-  await eventually(() => expect(bleSocketSvc.isConnected).toBe(true))
-  bleSocketSvc.bleAuthenticatePin(module.guard.pin)
-  return simulated
-}
-
-test('a panel finds the module, loads the configuration, and follows the coach', async () => {
-  const { panel, coach, module } = await aPairedCoach()
+test('a panel loads the configuration from the module, and follows the coach', async () => {
+  const { panel, coach, module } = await aCoach()
+  panel.bleSocketSvc.bleAuthenticatePin(module.guard.pin)
   await eventually(() => expect(panel.SocketSvc.configDataReady).toBe(true))
   const { frontCeilingLight } = panel.lightSvc.lights
   panel.dgnSvc.configCan('frontCeilingLight', 'pressRelease')
@@ -22,4 +11,21 @@ test('a panel finds the module, loads the configuration, and follows the coach',
   expect(module.commands.at(-1)).toBe('1FEDB 01 FF FB 05 FF 00 FF FF')
   coach.light('front ceiling', 40)
   await eventually(() => expect(frontCeilingLight).toMatchObject({ state: true, value: 40 }))
+})
+
+test('a panel connects again by itself when the link is lost in mid-sync, and when the coach comes back', async () => {
+  const { panel, module } = await aCoach()
+  const { bleSocketSvc } = panel
+  module.dropLink(8)
+  bleSocketSvc.bleAuthenticatePin(module.guard.pin)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(bleSocketSvc.isSynced).toBe(false)
+  await eventually(() => expect(bleSocketSvc.isReady).toBe(true))
+
+  module.setReach(false)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(bleSocketSvc.isReady).toBe(false)
+  module.setReach(true)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(bleSocketSvc.isReady).toBe(true)
 })

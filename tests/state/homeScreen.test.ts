@@ -172,6 +172,17 @@ test('no stored layout comes between an owner and a new one', () => {
   expect(backendSvc).toMatchObject({ customizeHome: false, contentAreaObj: { seatingDiv: { checked: true } } })
 })
 
+test('an owner who customises nothing finds the widgets where they were', () => {
+  const panel = aBarePanel()
+  Object.assign(panel.tankSvc, { tanksExist: true })
+  Object.assign(panel.powerSvc, { ...charger, goPower: true })
+  panel.backendSvc.populateHomeScreen()
+  const before = shownOn(panel)
+  panel.backendSvc.customizeHome = true
+  panel.backendSvc.leaveCustomHome()
+  expect(shownOn(panel)).toEqual(before)
+})
+
 test('a stored layout that cannot be read changes nothing', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   for (const stored of ['{', '{}', '[null, 5, {"refName":"lightingDiv"}]']) {

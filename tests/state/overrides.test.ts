@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { aDocument } from '../coach'
 import { withVariables } from './coach'
 
 const fan = { name: 'Fan', type: 'relay', state: false, icons: { on: 'fast', off: 'still' } }
@@ -119,16 +120,17 @@ test('a target that is missing costs only its own entry', () => {
   expect(logged.mock.calls).toEqual([[text], [text.replace('absent', 'dgnSvc.slides.absent')]])
 })
 
-test('an override of what outlives a configuration ends after the next one too', () => {
+test('an override ends with its configuration, also where its target goes on', () => {
   const override = { destRefName: 'service.icons', _key: 'lights', _value: 'custom/bulb.svg' }
-  const coach = withVariables({ bulb: { type: 'optsPage', override } })
-  const { icons } = coach.backendSvc
+  const { backendSvc, configLoaderSvc, report } = withVariables({ bulb: { type: 'optsPage', override } })
+  const { icons } = backendSvc
   const { lights } = icons
-  coach.report('bulb', 1)
-  expect(icons.lights).toBe('custom/bulb.svg')
-  if (coach.configLoaderSvc.inForce) coach.configLoaderSvc.populateData(coach.configLoaderSvc.inForce)
-  coach.report('bulb', 0)
-  expect(icons.lights).toBe(lights)
+  for (const end of [() => report('bulb', 0), () => configLoaderSvc.populateData({ data: aDocument() })]) {
+    report('bulb', 1)
+    expect(icons.lights).toBe('custom/bulb.svg')
+    end()
+    expect(icons.lights).toBe(lights)
+  }
 })
 
 test('a value of the panel can be overridden, and a name that it does not know', () => {

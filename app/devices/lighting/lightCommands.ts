@@ -7,7 +7,7 @@ export const commands = {
   level: 0x00,
   on: 0x01,
   off: 0x03,
-  /** The same as `level`, but only for a time. */
+  /** Stay at that level for as long as comes with the command. */
   timed: 0x05,
   /** Off, and keep the present level. */
   memoryOff: 0x06,
@@ -20,7 +20,7 @@ const ENDLESS = 0xff
 
 /** The frames that switch one light. */
 export const lightCommands = {
-  /** Commands a light. One with a duration goes out by itself after every change of its level. */
+  /** Commands a light. One on a dimmer may have a duration, which follows its level in a frame of its own. */
   setLightInstance(this: LightSvc, light: Light, value: number, command: number, duration = ENDLESS): void {
     const { circuit, messagePGN = DIMMER } = light
     this.sendCommand(messagePGN, circuit, value, command)

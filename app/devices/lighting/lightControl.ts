@@ -27,10 +27,10 @@ export class LightControl extends Service {
 
   #toggleFavorite(light: Light): void {
     const { favoritesSvc } = this.services
+    const isFull = favoritesSvc.countFavorites('lights') >= favoritesSvc.MAX_LIGHT_FAV
     if (favoritesSvc.isFavorited('lights', light.refName)) favoritesSvc.removeFavorite('lights', light)
-    else if (favoritesSvc.countFavorites('lights') < favoritesSvc.MAX_LIGHT_FAV)
-      favoritesSvc.addFavorite('lights', light)
-    else favoritesSvc.favoriteUpdateMessage('Max lights favorited')
+    else if (isFull) favoritesSvc.favoriteUpdateMessage('Max lights favorited')
+    else favoritesSvc.addFavorite('lights', light)
   }
 
   // Rooms and masters

@@ -16,39 +16,41 @@ export const lightRooms = {
     for (const button of this.lightButtons ?? []) {
       if (rooms.includes(button.name) && !active.some(({ name }) => name === button.name)) active.push(button)
     }
-    // None was chosen so far, or the configuration that had it was replaced.
-    if (active.length > 0 && !active.some(({ name }) => name === this.currentLightZone)) {
-      this.currentLightZone = active[0].name
+    const buttons = this.services.dgnSvc.applyConditional(active) as RoomRecord[]
+    const shown = hide(buttons)
+    // None was chosen so far, or the one that was is gone.
+    if (shown.length > 0 && !shown.some(({ name }) => name === this.currentLightZone)) {
+      this.currentLightZone = shown[0].name
     }
-    return this.services.dgnSvc.applyConditional(active) as RoomRecord[]
+    return buttons
   },
 
   /** The lights of the current room; all of them in a coach without rooms. */
   getCurrentLights(this: LightSvc): Light[] {
-    const { disableOptions } = this.services.dgnSvc
-    const lights = Object.values(this.lights)
-    for (const light of lights) {
-      const option = disableOptions[light.refName]
-      if (option) light.hide = option.state
-    }
     this.setDynamicLights()
-    return this.lightButtons ? lights.filter(({ room }) => room === this.currentLightZone) : lights
+    const lights = Object.values(this.lights)
+    return this.lightButtons?.length ? lights.filter(({ room }) => room === this.currentLightZone) : lights
   },
 
-  /** Gives every light what the current floor plan says of it. */
+  /** Gives every light what the coach's options and its floor plan say of it. */
   setDynamicLights(this: LightSvc): void {
-    const { selectedFloorPlan } = this.services.RootState
+    const { RootState, dgnSvc } = this.services
+    // Made once: this runs for every redraw.
+    const ofFloorPlan = (field: string) => `${RootState.selectedFloorPlan}${field}`
+    const [name, room] = [ofFloorPlan('name'), ofFloorPlan('room')]
+    const fields = floorPlanFields.map(field => [field, ofFloorPlan(field)])
     for (const light of Object.values(this.lights)) {
-      const given = (field: string) => light[`${selectedFloorPlan}${field}`]
-      for (const field of floorPlanFields) if (given(field) !== undefined) light[field] = given(field)
-      light.lightName = (given('name') as string | undefined) ?? light.name
-      this.moveLight(light, given('room') as string | undefined)
+      const option = dgnSvc.disableOptions[light.refName]
+      if (option) light.hide = option.state
+      for (const [field, given] of fields) if (light[given] !== undefined) light[field] = light[given]
+      light.lightName = String(light[name] ?? light.name ?? '')
+      if (light[room]) this.moveLight(light, String(light[room]))
     }
   },
 
   /** Puts a light into another room and under its master, unless the coach lacks that room. */
-  moveLight(this: LightSvc, light: Light, room = light.room): void {
-    const { [room ?? '']: target, [light.room ?? '']: groups = {} } = this.lightMasterGroups.room
+  moveLight(this: LightSvc, light: Light, room: string): void {
+    const { [room]: target, [light.room ?? '']: groups = {} } = this.lightMasterGroups.room
     if (!target || room === light.room) return
     const [firstGroup] = Object.values(target)
     for (const group of Object.values(groups)) {

@@ -6,35 +6,35 @@ import type { LightSvc } from './lightSvc'
 /** What the coach's dimmers and the module's own outputs tell of their lights. Levels come in steps of 0.5 %. */
 export const lightStatus = {
   DC_DIMMER_STATUS_3(this: LightSvc, data: CanData): void {
-    const [circuit, , level, , , , status] = data
-    const light = this.lightOf('dcDim', circuit)
-    if (!light) return
-    this.updateLight(light, level / 2, (status & 0x04) !== 0)
-    this.dcDimRgbStat(data)
+    const [number, , level, , , , status] = data
+    const lights = this.lightsOn('dcDim', number)
+    for (const light of lights) this.updateLight(light, level / 2, (status & 0x04) !== 0)
+    if (lights.length > 0) this.dcDimRgbStat(data)
   },
 
   DC_DIMMER_STATUS_1(this: LightSvc, data: CanData): void {
-    const [circuit, master, red, green, blue, , white] = data
-    const light = this.lightOf('dcDim1', circuit)
-    if (!light) return
+    const [number, master, red, green, blue, , white] = data
+    const lights = this.lightsOn('dcDim1', number)
     const whiteLevel = white === 0xff ? 0 : white / 2
-    light.RGBStatus = { redLevel: red / 2, greenLevel: green / 2, blueLevel: blue / 2, whiteLevel }
-    this.updateLight(light, master / 2, master > 0)
-    this.dcDimRgbStat()
+    for (const light of lights) {
+      light.RGBStatus = { redLevel: red / 2, greenLevel: green / 2, blueLevel: blue / 2, whiteLevel }
+      this.updateLight(light, master / 2, master > 0)
+    }
+    if (lights.length > 0) this.dcDimRgbStat()
   },
 
   P8LightStatus(this: LightSvc, data: CanData): void {
-    const [, circuit, , level] = data
-    const light = this.lightOf('P8DcLoad', circuit)
-    if (!light) return
-    this.updateLight(light, level / 2, level > 0 && level < 255)
-    this.dcDimRgbStat()
+    const [, number, , level] = data
+    // A light that is only switched tells its state in another message.
+    const lights = this.lightsOn('P8DcLoad', number).filter(({ isPWM }) => isPWM !== false)
+    for (const light of lights) this.updateLight(light, level / 2, level > 0 && level < 255)
+    if (lights.length > 0) this.dcDimRgbStat()
   },
 
-  /** The light on an output of a section; nothing if something else is connected there. */
-  lightOf(this: LightSvc, section: string, number: number): Light | undefined {
-    const circuit = this.services.dgnSvc.circuits[section]?.[number]
-    return circuit?.type === 'light' ? this.lights[circuit.refName] : undefined
+  /** The lights on an output of a section; none if something else is connected there. */
+  lightsOn(this: LightSvc, section: string, number: number): Light[] {
+    const circuits = this.services.backendSvc.circuitsOn(section, number)
+    return circuits.filter(({ type }) => type === 'light').flatMap(({ refName }) => this.lights[refName] ?? [])
   },
 
   updateLight(this: LightSvc, light: Light, value: number, state: boolean): void {

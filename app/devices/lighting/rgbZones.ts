@@ -1,5 +1,5 @@
 import type { CanData } from '../../rvc/can'
-import { DIMMER, isModuleSet, type Primary, type RgbZone } from './Light'
+import { DIMMER, isModuleSet, type Light, type Primary, type RgbZone } from './Light'
 import { commands } from './lightCommands'
 import type { LightSvc } from './lightSvc'
 
@@ -63,7 +63,9 @@ export const rgbZones = {
   readColor(this: LightSvc, zone: RgbZone): void {
     const { colors, rgbCircuits } = zone
     if (!rgbCircuits) return
-    const dimmer = (name: keyof typeof rgbCircuits) => this.lightOf('dcDim', rgbCircuits[name])
+    const { dcDim } = this.services.dgnSvc.circuits
+    const dimmer = (name: keyof typeof rgbCircuits): Light | undefined =>
+      this.lights[dcDim?.[rgbCircuits[name]]?.refName]
     const isShown = (color: string) => {
       const { rgbPercentage } = colors[color]
       return rgbPercentage && primaries.every(name => dimmer(name)?.value === rgbPercentage[name])

@@ -85,6 +85,8 @@ export class PowerSvc extends Service {
   remoteConfirm = false
 
   inverterPowerButton = false
+  /** The energy management sheds nothing. */
+  emsOverride = false
   /** The loads that may be shed. */
   emsLoads: ACLoadClass[] = []
   /** The buttons of the AC and of the DC side. */

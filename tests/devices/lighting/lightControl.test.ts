@@ -41,30 +41,24 @@ test.each<[string, string[], ConfigPart, boolean]>([
 })
 
 test('a touch switches a light, or chooses it for the home screen', () => {
-  const { favoritesSvc, lightControl, lightSvc, sent } = withRooms(['front', 'rear'])
-  const { frontLight, rearLight } = lightSvc.lights
-  const chosen = new Set<string>()
-  vi.spyOn(favoritesSvc, 'isFavorited').mockImplementation((_, refName) => chosen.has(refName))
-  vi.spyOn(favoritesSvc, 'countFavorites').mockImplementation(() => chosen.size)
-  vi.spyOn(favoritesSvc, 'addFavorite').mockImplementation((_, { refName }) => void chosen.add(refName))
-  vi.spyOn(favoritesSvc, 'removeFavorite').mockImplementation((_, { refName }) => void chosen.delete(refName))
-  const message = vi.spyOn(favoritesSvc, 'favoriteUpdateMessage').mockReturnValue()
+  const { favoritesSvc, lightControl, lightSvc, sent } = withRooms(['front', 'rear', 'bath', 'bunk'])
+  const { frontLight, rearLight, bathLight, bunkLight } = lightSvc.lights
+  const chosen = () => Object.keys(favoritesSvc.favorites.lights)
 
   lightControl.lightsTouchEvent(frontLight, 'press')
   expect(sent).toEqual(['19FEDB00 01 FF C8 05 FF 00 FF FF'])
 
   lightSvc.toggleFavoritesMode()
   for (const event of ['press', 'pressRelease'] as const) lightControl.lightsTouchEvent(frontLight, event)
-  expect([[...chosen], favoritesSvc.favoriteLightLeft]).toEqual([['frontLight'], 2])
+  expect([chosen(), favoritesSvc.favoriteLightLeft]).toEqual([['frontLight'], 2])
   for (const event of ['press', 'hold', 'hold', 'holdRelease'] as const) lightControl.lightsTouchEvent(rearLight, event)
-  expect([...chosen]).toEqual(['frontLight', 'rearLight'])
+  expect(chosen()).toEqual(['frontLight', 'rearLight'])
   for (const event of ['press', 'pressRelease'] as const) lightControl.lightsTouchEvent(frontLight, event)
-  expect([...chosen]).toEqual(['rearLight'])
+  expect(chosen()).toEqual(['rearLight'])
 
-  chosen.add('second').add('third')
-  lightControl.lightsTouchEvent(frontLight, 'press')
-  expect(message).toHaveBeenCalledExactlyOnceWith('Max lights favorited')
-  expect([chosen.size, sent.length]).toEqual([3, 1])
+  for (const light of [bathLight, bunkLight, frontLight]) lightControl.lightsTouchEvent(light, 'press')
+  expect(favoritesSvc.updateFavoritesMessage).toBe('Max lights favorited')
+  expect([chosen().length, sent.length]).toEqual([3, 1])
 })
 
 test.each<[string, Partial<RgbZone>, boolean, boolean, string]>([

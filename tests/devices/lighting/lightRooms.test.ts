@@ -24,10 +24,14 @@ test('the light screen has the rooms that have a light to show', () => {
   expect(lightSvc.getCurrentLights()).toMatchObject([{ hide: true }])
   lightSvc.lights.light3.hide = false
   expect(names(lightSvc.getLightButtons())).toEqual(['front', 'rear', 'bath'])
+
+  lightSvc.activeLightButtons[0].hide = true
+  lightSvc.getLightButtons()
+  expect(lightSvc.currentLightZone).toBe('rear')
 })
 
-test('a coach without rooms shows all its lights', () => {
-  const { lightSvc } = withLights({ 1: { room: 'rear' }, 2: {} })
+test.each([{}, { lightButtons: [] }])('a coach without rooms shows all its lights: %j', rooms => {
+  const { lightSvc } = withLights({ 1: { room: 'rear' }, 2: {} }, rooms)
   expect(lightSvc.getLightButtons()).toEqual([])
   expect(names(lightSvc.getCurrentLights())).toEqual(['light1', 'light2'])
 })
@@ -42,6 +46,8 @@ test('a floor plan changes lights, and moves them under the master of another ro
     },
     { floorPlan: 'L', lightButtons: ['rear'] },
   )
+  // The home screen shows and switches lights before anybody has opened theirs.
+  expect(lightSvc.lights.light2).toMatchObject({ lightName: 'Bunk', hide: false })
   const moved = () => {
     expect(names(lightSvc.getLightButtons())).toEqual(['rear'])
     expect(lightSvc.lightMasterGroups.room).toEqual({
@@ -56,8 +62,8 @@ test('a floor plan changes lights, and moves them under the master of another ro
 })
 
 test('a new configuration leaves nothing of the one before', () => {
-  const { configLoaderSvc, lightSvc } = withLights(
-    { 1: { room: 'front' }, 2: { type: 'lightDimmer', dimmerOptions: { low: {} } } },
+  const { configLoaderSvc, lightSvc, receive } = withLights(
+    { 1: { room: 'front' }, 2: { type: 'lightDimmer', dimmerOptions: { low: {} } }, 3: { room: 'rgb' } },
     {
       lightButtons: ['front'],
       customLightMaster: { on: {} },
@@ -65,11 +71,25 @@ test('a new configuration leaves nothing of the one before', () => {
     },
   )
   lightSvc.getLightButtons()
+  receive('1FEDA', [3, 255, 200])
   const kept = () => {
-    const { activeLightButtons, customLightMaster, rgbLights, lightDimmer, hasDimmer, dimLevels } = lightSvc
-    return { activeLightButtons, customLightMaster, rgbLights, lightDimmer, hasDimmer, dimLevels }
+    const { activeLightButtons, customLightMaster, rgbLights, rgbStatus, lightDimmer, hasDimmer, dimLevels } = lightSvc
+    return { activeLightButtons, customLightMaster, rgbLights, rgbStatus, lightDimmer, hasDimmer, dimLevels }
   }
-  expect(kept()).toMatchObject({ activeLightButtons: [{}], customLightMaster: {}, rgbLights: {}, dimLevels: ['low'] })
+  expect(kept()).toMatchObject({
+    activeLightButtons: [{}],
+    customLightMaster: {},
+    rgbLights: {},
+    rgbStatus: { light3: {} },
+    dimLevels: ['low'],
+  })
   configLoaderSvc.populateData({ data: aDocument() })
-  expect(kept()).toEqual({ activeLightButtons: [], rgbLights: null, lightDimmer: {}, hasDimmer: false, dimLevels: [] })
+  expect(kept()).toEqual({
+    activeLightButtons: [],
+    rgbLights: null,
+    rgbStatus: {},
+    lightDimmer: {},
+    hasDimmer: false,
+    dimLevels: [],
+  })
 })

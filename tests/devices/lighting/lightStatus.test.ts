@@ -42,6 +42,14 @@ test.each([
   expect(coach.RootState.circuits[refName]).toBe(coach.lightSvc.lights[refName])
 })
 
+test('all lights on an output are off with it, though it keeps its level', () => {
+  const { receive, lightSvc } = aCoach({
+    circuits: { dcDim: { circuits: { '12a': light('left'), '12b': light('right') } } },
+  })
+  receive('1FEDA', [12, 255, 0xc8, 0, 255, 0, 0xfb])
+  expect(lightSvc.lights).toMatchObject({ left: { state: false }, right: { state: false } })
+})
+
 test('a light takes its match along, and the lights of RGB rooms are listed once they report', () => {
   const { receive, lightSvc } = aCoach({ circuits, DGN: { status } })
   receive('1FEDA', [3, 255, 0xc8, 0, 255, 0, 0x04])

@@ -44,7 +44,7 @@ function withZones() {
 }
 
 test('a zone on dimmers shows the colour that their levels make', () => {
-  const { receive, lightSvc } = withZones()
+  const { RootState, receive, lightSvc } = withZones()
   const { zone1 } = lightSvc.rgbZones()
   const dim = (output: number, level: number) => receive('1FEDA', [output, 255, level, 0, 255, 0, level ? 4 : 0])
   dim(4, 200)
@@ -60,6 +60,11 @@ test('a zone on dimmers shows the colour that their levels make', () => {
   expect(zone1).toMatchObject({ altState: true, strips: { front: { state: true } } })
   dim(4, 0)
   expect(zone1.state).toBe(false)
+
+  RootState.circuits.power.type = 'rgb'
+  dim(4, 200)
+  dim(1, 0)
+  expect(zone1.state).toBe(true)
 })
 
 test.each([

@@ -1,0 +1,53 @@
+import type { HomeDiv } from '../core/HomeDiv'
+import type { HomeWidget } from '../state/backendSvc'
+import { isWidget } from '../state/homeScreen'
+import type { HomeCtrl } from './HomeCtrl'
+
+/** The widgets of the home screen, and how the owner chooses and orders them while it is being customised. */
+export const homeLayout = {
+  /** Those that the coach has, from the top. */
+  homeWidgets(this: HomeCtrl): HomeDiv[] {
+    const widgets = Object.values(this.services.backendSvc.contentAreaObj).filter(isWidget)
+    return widgets.sort((one, other) => one.order - other.order)
+  },
+
+  /** None was chosen. */
+  emptyHomeScreen(this: HomeCtrl): boolean {
+    return !this.homeWidgets().some(({ present }) => present)
+  },
+
+  /** Chooses a widget where it is, or leaves it out and puts it last. */
+  toggleContentArea(this: HomeCtrl, name: HomeWidget): void {
+    const layout = this.services.backendSvc.contentAreaObj
+    const widgets = this.homeWidgets()
+    const widget = widgets.find(({ refName }) => refName === name)
+    if (!widget) return
+    widget.checked = !widget.checked
+    layout.activeViews += widget.checked ? 1 : -1
+    if (!widget.checked) place([...widgets.filter(other => other !== widget), widget])
+  },
+
+  divUp(this: HomeCtrl, name: HomeWidget): void {
+    this.moveWidget(name, -1)
+  },
+
+  divDown(this: HomeCtrl, name: HomeWidget): void {
+    this.moveWidget(name, 1)
+  },
+
+  /** Lets a widget and its neighbour change places, if both are chosen. */
+  moveWidget(this: HomeCtrl, name: HomeWidget, by: 1 | -1): void {
+    const widgets = this.homeWidgets()
+    const from = widgets.findIndex(({ refName }) => refName === name)
+    const [widget, neighbour] = [widgets[from], widgets[from + by]]
+    if (!widget?.checked || !neighbour?.checked) return
+    widgets[from] = neighbour
+    widgets[from + by] = widget
+    place(widgets)
+  },
+}
+
+/** Numbers the widgets as they stand in the list. */
+function place(widgets: HomeDiv[]): void {
+  for (const [i, widget] of widgets.entries()) widget.order = i + 1
+}

@@ -1,0 +1,2 @@
+/** Takes a line on something that happened: "lights front ceiling 50%". */
+export type Tell = (line: string) => void

@@ -1,0 +1,82 @@
+import { BleConstants } from '../../classes/BLE/BleConstants'
+import { fromText, toText, u16 } from '../bytes'
+import { Ethernet } from './Ethernet'
+import { FirmwareUpdate } from './FirmwareUpdate'
+import type { Module } from './Module'
+import { Processor } from './Processor'
+import { Repeater } from './Repeater'
+
+const {
+  MESSAGE_IO_ENDPOINT_NRF: NRF,
+  MESSAGE_IO_ENDPOINT_STM: STM,
+  MESSAGE_IO_TYPE_STM_PROPERTY_UPDATED: UPDATED,
+  MESSAGE_IO_TYPE_STM_SERVER_CONNECTION_STATUS: SERVER_CONNECTION,
+  MESSAGE_IO_TYPE_STM_SEND_TCP_REPLY: TCP_REPLY,
+  MESSAGE_IO_TYPE_STM_GET_GPS_LOCATION_ACK: LOCATION_ACK,
+  MESSAGE_IO_TYPE_STM_GPS_LOCATION: LOCATION,
+  STATUS_OK: OK,
+} = BleConstants
+
+const location = { latitude: 44.428, longitude: -110.5885 }
+
+export function bleProcessor(module: Module): Processor {
+  return new Processor(
+    NRF,
+    { ...module.log.handlers, [BleConstants.MESSAGE_IO_TYPE_NRF_RESET_DEVICE]: () => module.restart() },
+    { [BleConstants.MESSAGE_IO_NRF_PROPERTY_FW_VERSION]: { get: () => fromText(module.firmware.ble) } },
+  )
+}
+
+export function mainController(module: Module): Processor {
+  const { bus, firmware, guard, port, files, phones, tell } = module
+  const openLinks = () => module.openLinks()
+  const update = new FirmwareUpdate(bus, openLinks, versions => {
+    Object.assign(firmware, versions)
+    module.restart()
+  })
+  const repeater = new Repeater(port, (slot, notice) => {
+    for (const phone of openLinks()) phone.send(STM, [...u16(UPDATED), ...u16(slot), ...notice])
+  })
+  return new Processor(
+    STM,
+    {
+      ...port.handlers,
+      ...files.handlers,
+      ...phones.handlers,
+      ...update.handlers,
+      [SERVER_CONNECTION]: phone => {
+        const transport = module.isOnline
+          ? BleConstants.MESSAGE_IO_STM_TRANSPORT_WIFI
+          : BleConstants.MESSAGE_IO_STM_TRANSPORT_NONE
+        phone.send(STM, [...u16(SERVER_CONNECTION), Number(module.isOnline), transport])
+      },
+      [BleConstants.MESSAGE_IO_TYPE_STM_SEND_TCP]: (phone, content) => {
+        tell(`to ${content.subarray(0, 4).join('.')}: ${toText(content.subarray(4)).trim()}`)
+        phone.send(STM, [...u16(TCP_REPLY), OK])
+      },
+      [BleConstants.MESSAGE_IO_TYPE_STM_GET_GPS_LOCATION]: phone => {
+        phone.send(STM, [...u16(LOCATION_ACK), OK])
+        phone.send(STM, [...u16(LOCATION), ...fromText(JSON.stringify(location))])
+      },
+    },
+    {
+      ...phones.properties,
+      ...new Ethernet().properties,
+      ...repeater.properties,
+      // No IR gateway is on the coach's network.
+      ...Object.fromEntries(
+        BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE.map(id => [id, { get: () => [0, 0, 0, 0] }]),
+      ),
+      [BleConstants.MESSAGE_IO_STM_PROPERTY_FW_VERSION]: { get: () => fromText(firmware.stm) },
+      [BleConstants.MESSAGE_IO_STM_PROPERTY_HW_VERSION]: { get: () => fromText(firmware.hardware) },
+      [BleConstants.MESSAGE_IO_STM_PROPERTY_PAIRING_PIN]: {
+        get: () => fromText(guard.pin),
+        set: value => {
+          guard.pin = toText(value)
+          tell(`the PIN is now ${guard.pin}`)
+          return [OK, ...value]
+        },
+      },
+    },
+  )
+}

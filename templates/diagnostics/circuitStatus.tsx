@@ -1,0 +1,44 @@
+import type { CircuitTable } from '../../app/config/CoachConfig'
+import { markup } from '../../app/core/markup'
+import { processCircuitStatus } from '../../app/screens/circuitNames'
+import { useServices } from '../useServices'
+
+const titles: Record<string, string> = { dcDim: 'DC Dim Outputs', P8DcLoad: 'P8 DC Load Outputs' }
+
+/** The outputs by number, and which of them are on. */
+export function CircuitStatus() {
+  const { dgnSvc, lightSvc } = useServices()
+  lightSvc.setDynamicLights()
+  const tables = Object.entries(dgnSvc.circuits).filter(([name]) => Object.hasOwn(titles, name))
+  return (
+    <div class="contentArea">
+      {tables.map(([name, circuits]) => (
+        <section key={name} class="contentBox">
+          <header>{titles[name]}</header>
+          <Outputs circuits={circuits} />
+        </section>
+      ))}
+    </div>
+  )
+}
+
+/** An output that feeds several circuits has them under "5a", "5b" ... as well; it is listed once. */
+function Outputs({ circuits }: { circuits: CircuitTable }) {
+  const { RootState } = useServices()
+  const numbers = Object.keys(circuits).filter(number => /^\d+$/.test(number) && Number(number) > 0)
+  return numbers
+    .sort((one, other) => Number(one) - Number(other))
+    .map(number => {
+      const circuit = circuits[number]
+      const { state, circuitDiagStatus } = RootState.circuits[circuit.refName] ?? {}
+      const isOn = state === true || circuitDiagStatus === true
+      return (
+        <div key={number} class="row">
+          <span>
+            {number.padStart(2, '0')} - {markup(processCircuitStatus(circuit))}
+          </span>
+          <i class={isOn ? 'dot good' : 'dot off'} />
+        </div>
+      )
+    })
+}

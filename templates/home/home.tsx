@@ -1,0 +1,66 @@
+import { release, touch } from '../../app/core/gestures'
+import type { HomeDiv } from '../../app/core/HomeDiv'
+import type { HomeWidget } from '../../app/state/backendSvc'
+import { FaultGuard } from '../frame/faultGuard'
+import { Icon } from '../frame/icon'
+import { useServices } from '../useServices'
+import { homeWidgets } from './widgets'
+
+/** The first screen: a box for each system that the owner wants at hand. */
+export function Home() {
+  const { HomeCtrl } = useServices()
+  if (HomeCtrl.emptyHomeScreen()) {
+    return (
+      <div class="contentArea">
+        <p>
+          No home screen views are active. To reselect them navigate to Settings, Custom Settings, Customize Home Page.
+        </p>
+      </div>
+    )
+  }
+  return (
+    <div class="contentArea">
+      {HomeCtrl.homeWidgets().map(widget => (
+        <Widget key={widget.refName} {...widget} />
+      ))}
+    </div>
+  )
+}
+
+function Widget({ refName, present, checked }: HomeDiv) {
+  const services = useServices()
+  const name = refName as HomeWidget
+  const widget = homeWidgets.get(name)
+  if (!present || !widget?.isShown(services)) return null
+  return (
+    <section id={name} class={checked ? 'contentBox' : 'contentBox leftOut'}>
+      {services.backendSvc.customizeHome && <CustomizingKeys name={name} checked={checked} />}
+      <FaultGuard>
+        <widget.Body />
+      </FaultGuard>
+    </section>
+  )
+}
+
+/** Choose the widget or leave it out, and move it. */
+function CustomizingKeys({ name, checked }: { name: HomeWidget; checked: boolean }) {
+  const { HomeCtrl } = useServices()
+  return (
+    <div class="keyRow customizingKeys">
+      <button
+        class="bttn"
+        aria-pressed={checked}
+        aria-label="On the home screen"
+        {...touch(() => HomeCtrl.toggleContentArea(name))}
+      >
+        <Icon path={`img/frame/${checked ? 'checked' : 'unchecked'}.svg`} />
+      </button>
+      <button class="bttn" aria-label="Up" {...release(() => HomeCtrl.divUp(name))}>
+        <Icon path="img/frame/up.svg" />
+      </button>
+      <button class="bttn" aria-label="Down" {...release(() => HomeCtrl.divDown(name))}>
+        <Icon path="img/frame/down.svg" />
+      </button>
+    </div>
+  )
+}

@@ -1,0 +1,43 @@
+import { gestures, nothing, touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import { useServices } from '../useServices'
+
+/** In seconds: how long a command must be confirmed, unless its circuit says otherwise. */
+const CONFIRM_TIME = 3
+
+/** Stands between the key of a circuit and its command. */
+export function Warning() {
+  const { HomeCtrl, RootState, backendSvc } = useServices()
+  if (!backendSvc.currentWarning) return null
+  const circuit = backendSvc.currentWarning
+  const text = (field: string, usual: string) => String(circuit[field] ?? usual)
+  const seconds = Number(circuit.confirmTimer) || CONFIRM_TIME
+  const confirmText = text('confirmText', 'Confirm')
+  const usualMessage = `Proceed with caution!<br>Hold "${confirmText}" for ${seconds} seconds to continue.`
+  const confirm = gestures({
+    touch: nothing,
+    hold: () => HomeCtrl.confirmWarning(),
+    holdInterval: seconds * 1000,
+  })
+  return (
+    <div class="popUp">
+      <div class="messageBox">
+        <b class="warning">{markup(text('warningTitle', 'Warning'))}</b>
+        <p>
+          {markup(text('warningMessage', usualMessage))}
+          {markup(text('conditionalMsg', ''))}
+        </p>
+        <div class="keyRow">
+          <button class="bttn" {...touch(() => RootState.changeScreen('home', 'footer'))}>
+            {text('cancelText', 'Cancel')}
+          </button>
+          {!circuit.cancelOnly && (
+            <button class="bttn" {...confirm}>
+              {confirmText}
+            </button>
+          )}
+        </div>
+      </div>
+    </div>
+  )
+}

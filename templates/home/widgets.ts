@@ -1,0 +1,19 @@
+import type { FunctionComponent } from 'preact'
+import type { Services } from '../../app/services'
+import type { HomeWidget } from '../../app/state/backendSvc'
+import { LightWidget } from '../lights/lightWidget'
+import { ActionModes } from './actionModes'
+import { Utilities } from './utilities'
+
+interface Widget {
+  Body: FunctionComponent
+  /** What must hold now, for a widget that the coach has and the owner has chosen. */
+  isShown(services: Services): unknown
+}
+
+/** The widgets of the home screen. */
+export const homeWidgets = new Map<HomeWidget, Widget>([
+  ['lightingDiv', { Body: LightWidget, isShown: ({ backendSvc }) => backendSvc.views.lights }],
+  ['homeUtilDiv', { Body: Utilities, isShown: ({ dgnSvc }) => dgnSvc.systems.homeScreenUtilities }],
+  ['actionDiv', { Body: ActionModes, isShown: ({ backendSvc }) => backendSvc.actionItems }],
+])

@@ -1,0 +1,99 @@
+import { expect, test } from 'vitest'
+import config from '../../app/json/config.json'
+import { type OpenedPanel, openPairedCoach, openWorkbench } from './chromium'
+
+const command = (byte: number) => [`can,0x19FEDB00,0x${byte},0xFF,0xFB,0x05,0xFF,0x00,0xFF,0xFF`]
+
+/** The usual coach, with a fan that must not start by accident, a roof vent, and a mode for the night. */
+const coachWithUtilities = {
+  ...config,
+  actionItems: [{ displayName: '<img src=x onerror=alert(1)>', on: command(60), off: command(61) }],
+  circuits: {
+    ...config.circuits,
+    dcDim: {
+      circuits: {
+        41: {
+          refName: 'porchFanToggle',
+          type: 'homeUtilities',
+          name: 'Porch Fan',
+          setWarning: true,
+          confirmTimer: 1,
+          holdRelease: command(41),
+        },
+        42: { refName: 'ventOpen', type: 'homeUtilities', name: 'Vent Open', press: command(42) },
+        43: { refName: 'ventClose', type: 'homeUtilities', name: 'Vent Close', press: command(43) },
+      },
+    },
+  },
+}
+
+/** The workbench in that coach, after a start of the panel. */
+async function restart({ page, swipe }: OpenedPanel): Promise<void> {
+  await page.route('**/config-*.json', route => route.fulfill({ json: coachWithUtilities }))
+  await page.reload()
+  await swipe('Vardane', 0, -60)
+}
+
+test('a light that was chosen for the home screen is switched there, and is still there after a restart', async () => {
+  const { page, tap, simulator } = await openPairedCoach()
+  const footer = page.locator('.navIcons')
+  const accent = page.locator('#lightingDiv').getByText('Accent')
+  await tap(footer.getByText('Lights'))
+  await tap(page.getByLabel('Favorites'))
+  await tap('Accent')
+  await tap(footer.getByText('Home'))
+  await tap(accent)
+  await expect.poll(() => simulator.coach.light('front accent')).toBe(100)
+  await page.locator('#lightingDiv .lightActive').getByText('Accent').waitFor()
+  await page.reload()
+  await accent.waitFor()
+})
+
+test('the panel opens on the page that the owner wants to see first', async () => {
+  const { page } = await openPairedCoach()
+  await page.evaluate(() => {
+    localStorage.setItem('halvorn.customHomePage', 'lights')
+    localStorage.setItem('halvorn.customSubPage', 'rear')
+  })
+  await page.reload()
+  await page.locator('.cover').waitFor({ state: 'detached' })
+  await page.locator('.zoneSelected').getByText('Rear').waitFor()
+})
+
+test('the home screen comes back as its owner has arranged it', async () => {
+  const panel = await openWorkbench()
+  const { page, tap } = panel
+  const widgets = () => page.locator('.contentBox').evaluateAll(boxes => boxes.map(({ id }) => id))
+  await restart(panel)
+  await tap('Customize')
+  await tap(page.locator('#lightingDiv').getByLabel('On the home screen'))
+  await tap(page.locator('#actionDiv').getByLabel('Up'))
+  await expect.poll(widgets).toEqual(['actionDiv', 'homeUtilDiv', 'lightingDiv'])
+  await tap('Save & Exit')
+  await expect.poll(widgets).toEqual(['actionDiv', 'homeUtilDiv'])
+
+  await restart(panel)
+  await tap('Home Screen')
+  await expect.poll(widgets, { timeout: 10_000 }).toEqual(['actionDiv', 'homeUtilDiv'])
+})
+
+test('a key with a warning switches only once that was confirmed', async () => {
+  const panel = await openWorkbench()
+  const { page, tap, press } = panel
+  const sent: string[] = []
+  page.on('console', message => {
+    const [word, output] = message.text().split(' ')
+    if (word === 'sent') sent.push(output)
+  })
+  await restart(panel)
+  await tap('Home Screen')
+  await tap('Porch Fan')
+  await tap('Cancel')
+  await tap('Open')
+  await expect.poll(() => sent).toEqual(['0x42'])
+  await tap('Porch Fan')
+  await press('Confirm', 2500)
+  expect(sent).toEqual(['0x42', '0x41'])
+  await tap('Action Modes')
+  await page.getByText('<img src=x onerror=alert(1)>').waitFor()
+})
