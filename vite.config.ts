@@ -4,6 +4,8 @@ export default defineConfig({
   base: './',
   envPrefix: 'HALVORN_',
   build: { target: 'es2022' },
+  // The secure storage would bring an older one of its own.
+  resolve: { dedupe: ['@capacitor/core'] },
   test: {
     // The panel's log shows only where a test fails.
     silent: 'passed-only',
@@ -25,6 +27,8 @@ export default defineConfig({
           globalSetup: 'tests/browser/setup.ts',
           testTimeout: 30_000,
           hookTimeout: 60_000,
+          // A busy machine takes its time.
+          expect: { poll: { timeout: 5000 } },
         },
       },
     ],

@@ -5,6 +5,7 @@ import type { WheelPicker } from './core/scrollerSvc'
 import type { FwUpdateReminder } from './link/firmwarePolicy'
 import type { CanData } from './rvc/can'
 import type { KeyLook } from './screens/circuitKeys'
+import type { Services } from './services'
 
 /**
  * What every screen and service reads, and the operations that they all call.
@@ -43,7 +44,6 @@ export class RootState extends Service {
   customFP: string | undefined
   /** Load shedding is off; its readings show `emsDisableText` instead. */
   emsDisable = false
-  emsDisableText: string | undefined
 
   // app/config
   /** Every configured circuit by its refName. */
@@ -117,7 +117,7 @@ export class RootState extends Service {
   loadBar = 0
   loadMsg = ''
 
-  constructor(services: Service['services']) {
+  constructor(services: Services) {
     super(services)
     const { configBuildMode, moduleType } = services.build
     this.configBuildMode = configBuildMode
@@ -179,6 +179,10 @@ export class RootState extends Service {
   /** Counts a circuit as a light or not, after an option has put it in the place of another. */
   addRemoveLight(circuit: Circuit): void {
     this.services.lightSvc.addRemoveLight(circuit)
+  }
+
+  get emsDisableText(): string | undefined {
+    return this.emsDisable ? '---' : undefined
   }
 
   resetDummyStatuses(): void {

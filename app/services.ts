@@ -2,7 +2,6 @@ import type { Platform } from '../platform/Platform'
 import { type BuildSettings, buildSettings } from './build'
 import { ConfigFixerSvc } from './config/configFixerSvc'
 import { ConfigLoaderSvc } from './config/configLoaderSvc'
-import { ConfigTesterSvc } from './config/configTesterSvc'
 import { ColorCtrl } from './core/colorCtrl'
 import { ColorSvc } from './core/colorSvc'
 import { GestureEngine } from './core/gestures'
@@ -17,7 +16,6 @@ import { Timers } from './core/timers'
 import { AvQvSvc } from './devices/av/av_qv_Svc'
 import { RadioSvc } from './devices/av/radioSvc'
 import { ReroSvc } from './devices/av/reroSvc'
-import { SocketDataSvc } from './devices/av/socketDataSvc'
 import { HvacSvc } from './devices/climate/hvacSvc'
 import { VentFanSvc } from './devices/climate/ventFanSvc'
 import { ExteriorSvc } from './devices/exterior/exteriorSvc'
@@ -66,7 +64,6 @@ const classes = {
 
   configFixerSvc: ConfigFixerSvc,
   configLoaderSvc: ConfigLoaderSvc,
-  configTesterSvc: ConfigTesterSvc,
 
   backendSvc: BackendSvc,
   messageCenterSvc: MessageCenterSvc,
@@ -83,7 +80,6 @@ const classes = {
   av_qv_Svc: AvQvSvc,
   radioSvc: RadioSvc,
   reroSvc: ReroSvc,
-  socketDataSvc: SocketDataSvc,
   hvacSvc: HvacSvc,
   ventFanSvc: VentFanSvc,
   exteriorSvc: ExteriorSvc,

@@ -1,17 +1,12 @@
-import { setFlagsFromString } from 'node:v8'
-import { runInNewContext } from 'node:vm'
 import type { Circuit, CoachConfig } from '../app/config/CoachConfig'
 import config from '../app/json/config.json'
 import { createServices } from '../app/services'
 import { MemoryPlatform } from '../platform/memory'
-import type { Measure } from './measure'
+import { collectGarbage, type Measure } from './measure'
 
 const sections = ['dcLoad', 'dcLoad2', 'dcDim', 'dcDim1', 'P8DcLoad', 'agsStatus']
 const types = ['light', 'action', 'hvacIndicator', 'homeUtilities', 'status']
 const CIRCUITS = 3000
-
-setFlagsFromString('--expose-gc')
-const collectGarbage = runInNewContext('gc') as () => void
 
 /** A document of 3,000 circuits, one in ten of which depends on another. */
 export default async function* measures(): AsyncGenerator<Measure> {
@@ -32,14 +27,14 @@ export default async function* measures(): AsyncGenerator<Measure> {
     apply()
     times.push(performance.now() - start)
   }
-  yield { name: 'a document of 3,000 circuits applied', value: median(times), unit: 'ms', atMost: 150 }
-  yield { name: 'timers left by fifty applications', value: pendingTimers() - timers, unit: 'timers', atMost: 0 }
-  yield { name: 'listeners left by them', value: listeners(), unit: 'listeners', atMost: 0 }
+  yield { name: 'A document of 3,000 circuits applied', value: median(times), unit: 'ms', atMost: 150 }
+  yield { name: 'Timers left by fifty applications', value: pendingTimers() - timers, unit: 'timers', atMost: 0 }
+  yield { name: 'Listeners left by them', value: listeners(), unit: 'listeners', atMost: 0 }
   // A weak reference holds its object until the end of the turn.
   await new Promise(resolve => setTimeout(resolve))
   collectGarbage()
   const left = coaches.filter(coach => coach.deref()).length
-  yield { name: 'earlier coaches still in memory', value: left, unit: 'coaches', atMost: 0 }
+  yield { name: 'Earlier coaches still in memory', value: left, unit: 'coaches', atMost: 0 }
 }
 
 function aLargeDocument(): CoachConfig {

@@ -6,13 +6,10 @@ const FILE = new Uint8Array(200 * 1024).fill(0x61)
 
 /** A module that answers at once: what is left is the phone's own work. */
 export default async function* measures(): AsyncGenerator<Measure> {
-  const { log } = console
-  console.log = () => {}
   const { connection, module } = await anOpenLink()
   module.takes = (_, [type, , fileId]) => module.send(2, [type + 1, 0x20, fileId, 0])
   const start = performance.now()
   await connection.takeTicket(ticket => connection.fileWrite(ticket, 1, FILE, 'A-1'))
   const value = (performance.now() - start) / 1000
-  console.log = log
-  yield { name: 'a file of 200 KB written over the encrypted link', value, unit: 's', atMost: 2 }
+  yield { name: 'A file of 200 KB written over the encrypted link', value, unit: 's', atMost: 2 }
 }

@@ -8,10 +8,10 @@ import { mountView } from '../templates/view'
 const redraws = 200
 
 /** Redraws every page of a coach with the default configuration; gives the one that takes longest. */
-export function fullestPage(): { screen: string; ms: number } {
+export async function fullestPage(): Promise<{ screen: string; ms: number }> {
   const services = createServices({ platform: new MemoryPlatform() })
   services.configLoaderSvc.populateData({ data: defaultConfig as unknown as CoachConfig })
-  mountView(services, document.body)
+  await mountView(services, document.body)
   const times = Object.keys(pages).map(screen => {
     services.navSvc.currentScreen = screen
     for (let warmUp = 0; warmUp < redraws; warmUp++) redraw(services.RootState)

@@ -8,15 +8,6 @@ const PACKETS = 100_000
 const command = [0x03, 0x20, 0xdb, 0xfe, 0x19, 1, 0xff, 0xfa, 5, 0xff, 0, 0xff, 0xff]
 const status = [0x04, 0x20, 0xdb, 0xfe, 0x01, 0x42, 1, 2, 3, 4, 5, 6, 7, 8]
 
-/** An open link that logs nothing: the log's own cost depends on where it goes. */
-async function aQuietLink() {
-  const { log } = console
-  console.log = () => {}
-  const link = await anOpenLink()
-  console.log = log
-  return link
-}
-
 /** In µs per packet. */
 async function time(exchange: () => Promise<void>): Promise<number> {
   const start = performance.now()
@@ -25,7 +16,7 @@ async function time(exchange: () => Promise<void>): Promise<number> {
 }
 
 export default async function* (): AsyncGenerator<Measure> {
-  const { connection, module, ble } = await aQuietLink()
+  const { connection, module, ble } = await anOpenLink()
   // What the test's own module makes of a packet does not count.
   ble.written = () => {}
 

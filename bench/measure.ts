@@ -11,9 +11,13 @@ export interface Measure {
   atLeast?: number
 }
 
-/** What is left after everything that nobody needs is gone, in MB. */
-export function memoryInUse(): number {
+export function collectGarbage(): void {
   setFlagsFromString('--expose-gc')
   runInNewContext('gc')()
+}
+
+/** What is left after everything that nobody needs is gone, in MB. */
+export function memoryInUse(): number {
+  collectGarbage()
   return process.memoryUsage().heapUsed / 1_000_000
 }

@@ -46,7 +46,7 @@ async function firstDraw(browser: Browser, address: string) {
 
 async function slowestRedraw(browser: Browser, address: string): Promise<{ screen: string; ms: number }> {
   const lib = { entry: 'bench/fullestPage.ts', formats: ['iife' as const], name: 'bench' }
-  const built = await build({ logLevel: 'warn', build: { write: false, lib } })
+  const built = await build({ logLevel: 'error', build: { write: false, lib } })
   const [{ output }] = built as Rolldown.RolldownOutput[]
 
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })

@@ -185,6 +185,7 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
         if (platform === 'ios') await client.getDevices([address])
         await client.connect(address, lost, { timeout: CONNECT_TIMEOUT })
         conversation.isConnected = true
+        // It was given up meanwhile, and no later attempt wants it either.
         const nobodyWaits = conversation.isOver && (conversations.get(address) ?? conversation) === conversation
         if (nobodyWaits) await client.disconnect(address)
         return { status: 'connected' } as const

@@ -1,25 +1,22 @@
 import { App } from '@capacitor/app'
-import type { LifeCycle, LifeCycleEvent } from './Platform'
+import { Listeners } from '../app/core/Listeners'
+import type { LifeCycle } from './Platform'
 
 /** Reports "ready" as soon as those who opened the platform have done what they do at once. */
 export function openLifeCycle(): LifeCycle {
-  const handlers: Record<LifeCycleEvent, (() => void)[]> = { ready: [], pause: [], resume: [] }
+  const listeners = new Listeners()
   let ready = false
-
-  const raise = (event: LifeCycleEvent) => {
-    for (const handler of handlers[event]) handler()
-  }
 
   setTimeout(() => {
     ready = true
-    raise('ready')
+    listeners.raise('ready')
   })
-  App.addListener('appStateChange', ({ isActive }) => raise(isActive ? 'resume' : 'pause'))
+  App.addListener('appStateChange', ({ isActive }) => listeners.raise(isActive ? 'resume' : 'pause'))
 
   return {
     on(event, handler) {
       if (event === 'ready' && ready) handler()
-      else handlers[event].push(handler)
+      else listeners.on(event, handler)
     },
     isActive: async () => (await App.getState()).isActive,
   }

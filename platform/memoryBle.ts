@@ -1,14 +1,5 @@
 import { Utilities } from '../app/core/Utilities'
-import type {
-  AdapterStatus,
-  BleCentral,
-  BleCharacteristic,
-  BleDevice,
-  BleError,
-  BleService,
-  PermissionState,
-  ScanResult,
-} from './Platform'
+import type { AdapterStatus, BleCentral, BleError, BleService, PermissionState, ScanResult } from './Platform'
 
 type Operation = Exclude<keyof BleCentral, 'bluetoothPermission'>
 type Answer<Result> = (result: Result) => void
@@ -31,80 +22,66 @@ export class MemoryBle implements BleCentral {
   /** Those who wait for an answer that does not come. */
   #waiting: Answer<BleError>[] = []
 
-  initialize(reported: Answer<AdapterStatus>, failed: Answer<BleError>, parameters: unknown): void {
+  initialize: BleCentral['initialize'] = (reported, failed, options) => {
     this.#adapter = reported
-    this.#answer('initialize', reported, failed, parameters, { status: 'enabled' })
+    this.#answer('initialize', reported, failed, options, { status: 'enabled' })
   }
 
-  enable(done: Answer<unknown>, failed: Answer<BleError>): void {
-    this.#answer('enable', done, failed, undefined, {})
-  }
+  enable: BleCentral['enable'] = (done, failed) => this.#answer('enable', done, failed, undefined, {})
 
-  async bluetoothPermission(): Promise<PermissionState> {
-    return this.permission
-  }
+  bluetoothPermission: BleCentral['bluetoothPermission'] = async () => this.permission
 
-  hasPermission(done: Answer<{ hasPermission: boolean }>, failed: Answer<BleError>): void {
+  hasPermission: BleCentral['hasPermission'] = (done, failed) => {
     this.#answer('hasPermission', done, failed, undefined, { hasPermission: this.permission === 'granted' })
   }
 
-  requestPermission(done: Answer<{ requestPermission: boolean }>, failed: Answer<BleError>): void {
+  requestPermission: BleCentral['requestPermission'] = (done, failed) => {
     this.#answer('requestPermission', done, failed, undefined, { requestPermission: this.permission === 'granted' })
   }
 
-  startScan(reported: Answer<{ status: 'scanStarted' } | ScanResult>, failed: Answer<BleError>): void {
+  startScan: BleCentral['startScan'] = (reported, failed) => {
     this.#scan = reported
     this.#answer('startScan', reported, failed, undefined, { status: 'scanStarted' })
   }
 
-  stopScan(done: Answer<{ status: string }>, failed: Answer<BleError>): void {
+  stopScan: BleCentral['stopScan'] = (done, failed) => {
     this.#answer('stopScan', done, failed, undefined, { status: 'scanStopped' })
   }
 
-  connect(
-    reported: Answer<{ status: 'connected' | 'disconnected' }>,
-    failed: Answer<BleError>,
-    device: BleDevice,
-  ): void {
+  connect: BleCentral['connect'] = (reported, failed, device) => {
     this.#link = reported
     this.#answer('connect', reported, failed, device, { status: 'connected' })
   }
 
-  requestConnectionPriority(done: Answer<unknown>, failed: Answer<BleError>, device: BleDevice): void {
+  requestConnectionPriority: BleCentral['requestConnectionPriority'] = (done, failed, device) => {
     this.#answer('requestConnectionPriority', done, failed, device, {})
   }
 
-  discover(done: Answer<{ services: BleService[] }>, failed: Answer<BleError>, device: BleDevice): void {
+  discover: BleCentral['discover'] = (done, failed, device) => {
     this.#answer('discover', done, failed, device, { services: this.services })
   }
 
-  subscribe(
-    reported: Answer<{ status: 'subscribed' } | { status: 'subscribedResult'; value: string }>,
-    failed: Answer<BleError>,
-    where: BleCharacteristic,
-  ): void {
+  subscribe: BleCentral['subscribe'] = (reported, failed, where) => {
     this.#subscribed.set(where.characteristic, reported)
     this.#answer('subscribe', reported, failed, where, { status: 'subscribed' })
   }
 
-  unsubscribe(done: Answer<unknown>, failed: Answer<BleError>, where: BleCharacteristic): void {
+  unsubscribe: BleCentral['unsubscribe'] = (done, failed, where) => {
     this.#subscribed.delete(where.characteristic)
     this.#answer('unsubscribe', done, failed, where, {})
   }
 
-  write(done: Answer<unknown>, failed: Answer<BleError>, what: BleCharacteristic & { value: string }): void {
+  write: BleCentral['write'] = (done, failed, what) => {
     if (!this.faults.write) this.written(what.characteristic, Utilities.encodedStringToBytes(what.value))
     this.#answer('write', done, failed, what, {})
   }
 
-  disconnect(done: Answer<unknown>, failed: Answer<BleError>, device: BleDevice): void {
+  disconnect: BleCentral['disconnect'] = (done, failed, device) => {
     this.#failWaiting()
     this.#answer('disconnect', done, failed, device, {})
   }
 
-  close(done: Answer<unknown>, failed: Answer<BleError>, device: BleDevice): void {
-    this.#answer('close', done, failed, device, {})
-  }
+  close: BleCentral['close'] = (done, failed, device) => this.#answer('close', done, failed, device, {})
 
   /** The names of what was asked for. */
   get operations(): Operation[] {

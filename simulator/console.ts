@@ -47,7 +47,7 @@ export function openConsole(simulator: Simulator): void {
 function percent(word = ''): number {
   const level = Number.parseFloat(word)
   if (level >= 0 && level <= 100) return level
-  throw new Error('At the end goes a level from 0 to 100')
+  throw new Error('Give a level from 0 to 100 at the end')
 }
 
 const names = new Map([

@@ -7,11 +7,13 @@ import { type SimulatorOptions, simulate } from './index'
 import type { Module } from './module/Module'
 import { type BleRequest, Radio } from './Radio'
 
-/** A whole panel beside a simulated coach, in one program and without a network. It is about to look for the module. */
+/** A panel beside a simulated coach whose module it knows, in one program and without a network. It is about to connect. */
 export function simulateWithPanel(options?: SimulatorOptions) {
   const simulated = simulate(options)
   const { module, cloud } = simulated
-  const platform = new MemoryPlatform({ files: { 'defaultFilter.json': defaultFilter } })
+  const stored = { BLEName: module.name, blePairedDevice: module.address }
+  const platform = new MemoryPlatform({ stored, files: { 'defaultFilter.json': defaultFilter } })
+  platform.credentials.set('blePinCode', module.guard.pin)
   platform.openSocket = url => new AirSocket(url, module)
   platform.fetch = async (address, { body } = {}) => {
     const content = cloud.answer(String(address), String(body))

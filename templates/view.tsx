@@ -1,17 +1,18 @@
 import { render } from 'preact'
 import type { Services } from '../app/services'
-import { FaultGuard } from './frame/faultGuard'
 import { Screen } from './frame/screen'
 import { homeWidgets } from './home/widgets'
+import { FaultGuard } from './parts/faultGuard'
 import { ServicesContext } from './useServices'
 
-/** Draws the panel into the element, now and whenever something has changed. */
-export function mountView(services: Services, element: Element): void {
+/** Draws the panel into the element, now and whenever something has changed. Fulfilled once it has all its pages. */
+export async function mountView(services: Services, element: Element): Promise<void> {
+  let all: Partial<typeof import('./pages')> = {}
   const draw = () =>
     render(
       <ServicesContext.Provider value={services}>
         <FaultGuard>
-          <Screen />
+          <Screen {...all} />
         </FaultGuard>
       </ServicesContext.Provider>,
       element,
@@ -19,4 +20,8 @@ export function mountView(services: Services, element: Element): void {
   services.RootState.draw = draw
   for (const widget of homeWidgets.keys()) services.backendSvc.drawnWidgets.add(widget)
   draw()
+  // What the owner sees first doesn't wait for the rest.
+  await new Promise<void>(shown => services.timers.after(100, shown))
+  all = await import('./pages')
+  services.RootState.apply()
 }

@@ -74,28 +74,6 @@ export const application = {
     if (RootState.configBuildMode) this.remoteConfig = true
   },
 
-  /** Forgets what only the document before has said. */
-  dataReset(this: ConfigLoaderSvc): void {
-    const { RootState, SocketSvc, backendSvc, dgnSvc } = this.services
-    const { exteriorSvc, lightSvc, powerSvc, radioSvc, reroSvc, shadeSvc, socketCanSvc, tankSvc } = this.services
-    backendSvc.endOverrides()
-    Object.assign(RootState, { doorLocks: false, hasTankHeater: false, options: {} })
-    SocketSvc.compiledErrors.length = 0
-    for (const system of Object.keys(dgnSvc.systems)) delete dgnSvc.systems[system]
-    backendSvc.actionItems = undefined
-    Object.assign(exteriorSvc, { hasSlides: false, hasAwnings: false, hasLifts: false })
-    Object.assign(exteriorSvc, { slideObj: undefined, machineObj: undefined, awningObj: undefined, liftObj: undefined })
-    shadeSvc.shadeObj = undefined
-    shadeSvc.shades = {}
-    tankSvc.tanks = {}
-    socketCanSvc.ignoreInstance.clear()
-    radioSvc.radio = undefined
-    powerSvc.inverterPowerButton = false
-    powerSvc.powerMessage = undefined
-    reroSvc.reroCommands = undefined
-    Object.assign(lightSvc, { rgbLights: null, rgbLightsV2: undefined, rgbStatus: {}, activeLightButtons: [] })
-  },
-
   /** The circuits are built for a maker and a floor plan, so these come first. */
   populateIdentity(this: ConfigLoaderSvc, { coach, floorPlan }: CoachConfig): void {
     const { RootState, Settings } = this.services

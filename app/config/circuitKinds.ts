@@ -1,8 +1,8 @@
-import { isRecord } from '../core/stored'
+import { isName, isRecord, registry } from '../core/records'
 import { DC_LOAD, DIMMER, type Light, type LightDimmer, type LightMasterGroups } from '../devices/lighting/Light'
 import type { Circuit } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { isName, registry, without } from './registry'
+import { without } from './refNames'
 
 type Kind = (loader: ConfigLoaderSvc, circuit: Circuit) => void
 
@@ -11,9 +11,8 @@ export const circuitKinds: Record<string, Kind> = {
   light: addLight,
   rgb: addLight,
 
-  lightUtility({ services: { dgnSvc, lightSvc } }, circuit) {
+  lightUtility({ services: { dgnSvc } }, circuit) {
     dgnSvc.lightUtilities[circuit.refName] = circuit
-    lightSvc.lightUtilitiesLen = Object.keys(dgnSvc.lightUtilities).length
   },
 
   rgbMode({ services: { lightSvc } }, circuit) {
@@ -24,8 +23,6 @@ export const circuitKinds: Record<string, Kind> = {
 
   lightDimmer({ services: { lightSvc } }, circuit) {
     lightSvc.lightDimmer = circuit as LightDimmer
-    lightSvc.hasDimmer = true
-    lightSvc.dimLevels = Object.keys(circuit.dimmerOptions ?? {})
   },
 
   seating(loader, circuit) {
@@ -134,7 +131,7 @@ function addSeatControl(loader: ConfigLoaderSvc, circuit: Circuit): void {
   if (!circuit.hide) seatingSvc.availablePage('control', true)
   const button = loader.getDirection(circuit)
   if (!button) {
-    loader.reportCircuit(button, 'seating', 'direction not defined in seating', 10)
+    loader.reportCircuit(circuit, 'seating', 'direction not defined in seating', 10)
     return
   }
   const control = isName(circuit.control) ? circuit.control : ''
@@ -192,7 +189,7 @@ function addHomeUtility(loader: ConfigLoaderSvc, circuit: Circuit): void {
   if (!circuit.hide) dgnSvc.systems.homeScreenUtilities = true
   const button = loader.getDirection(circuit)
   if (!button) {
-    loader.reportCircuit(button, 'homeUtilities', 'direction not defined in homeUtilities', 10)
+    loader.reportCircuit(circuit, 'homeUtilities', 'direction not defined in homeUtilities', 10)
     return
   }
   const { direction, displayName } = button

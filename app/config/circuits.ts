@@ -1,14 +1,11 @@
 import { ACLoadClass } from '../../classes/Power/ACLoadClass'
-import { isRecord } from '../core/stored'
+import { messageOf } from '../core/errors'
+import { isName, isRecord, registry } from '../core/records'
 import type { Circuit, CircuitSection, CoachConfig, OptionByte } from './CoachConfig'
 import { circuitKinds } from './circuitKinds'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { messageOf } from './findings'
-import { isName, registry, without } from './registry'
-
-/** The grounds of findings that weigh little, and a little more. */
-const GREEN = 'rgba(65,150,57,0.3)'
-const YELLOW = 'rgba(242,255,0,0.1)'
+import { severities } from './findings'
+import { directionOf, without, withoutSwitchingWord } from './refNames'
 
 /** The sections in the order in which they are read, who reads them, and the table by number that each becomes. */
 const sectionsInOrder = [
@@ -33,29 +30,6 @@ const sectionsInOrder = [
 const tablesOfNames = ['E210', 'acLoad']
 /** The tables of outputs that tell of an over-current. */
 const measuredTables = ['dcDim', 'P8DcLoad']
-
-/** The words that make a button of a refName, the first that it holds counting: "seatUp" moves the "seat". */
-const directions = [
-  'Up',
-  'Down',
-  'Toggle',
-  'Forward',
-  'Backward',
-  'Reverse',
-  'Raise',
-  'Lower',
-  'Open',
-  'Close',
-  'Recline',
-  'Incline',
-  'Stop',
-  'Left',
-  'Right',
-  'Ext',
-  'Ret',
-]
-/** The buttons that differ only by such a word are disabled together. */
-const switchingWords = ['Up', 'Down', 'Forward', 'Backward', 'Reverse', 'Toggle', 'Raise', 'Lower']
 
 /** The field with the text of a fault, the one that lists what it concerns, and the table of such faults. */
 const exteriorFaults = [
@@ -84,9 +58,6 @@ export const circuits = {
     const { RootState, dgnSvc, lightSvc } = this.services
     const sections = { ...config.circuits }
     sections.agsStatus ??= sections.cvCircuits
-    RootState.circuits = registry()
-    dgnSvc.circuits = registry()
-    this.emptyDeviceTables()
     dgnSvc.machineName = config.machineName || 'Machines'
 
     for (const [section, read, table] of sectionsInOrder) this[read](sections[section], table)
@@ -95,59 +66,6 @@ export const circuits = {
     this.waits.conditionTargets.after(5000, () => {
       for (const circuit of Object.values(RootState.circuits)) this.setupConditionTargets(circuit)
     })
-  },
-
-  /** Takes from every service what the configuration before has given it. */
-  emptyDeviceTables(this: ConfigLoaderSvc): void {
-    const { RootState, backendSvc, dgnSvc, exteriorSvc, hvacSvc } = this.services
-    const { lightSvc, powerSvc, seatingSvc, tankSvc, ventFanSvc } = this.services
-
-    lightSvc.lights = registry()
-    lightSvc.lightCircuits = []
-    lightSvc.lightMasterGroups = { room: registry(), location: registry(), other: {} }
-    lightSvc.lightDimmer = {}
-    lightSvc.hasDimmer = false
-    lightSvc.dimLevels = []
-    lightSvc.rgbModes = registry()
-    dgnSvc.lightUtilities = registry()
-    lightSvc.lightUtilitiesLen = 0
-
-    seatingSvc.seatingControls = registry()
-    seatingSvc.seatingTemp = registry()
-    seatingSvc.seatingStatus = registry()
-
-    hvacSvc.indicators = registry()
-    hvacSvc.fuelSource = registry()
-    hvacSvc.sliderCircuit = {}
-    hvacSvc.hvacOvrdeMessage = undefined
-    ventFanSvc.fans = registry()
-    ventFanSvc.overView = { hasTimer: false, hasIntakeAndExaust: false, hasLids: false, hasFanModes: false }
-    dgnSvc.hasFans = false
-
-    powerSvc.emsLoads = []
-    backendSvc.dynamicEmsLoadNames = false
-    powerSvc.acUtils = registry()
-    powerSvc.dcUtils = registry()
-    tankSvc.tankManagement = registry()
-    tankSvc.dumps = { tankDumps: registry() }
-
-    dgnSvc.slides = []
-    dgnSvc.awnings = []
-    dgnSvc.awningControls = registry()
-    RootState.hasAwningControls = false
-    dgnSvc.machines = registry()
-    RootState.hasMachine = false
-    dgnSvc.slideLocks = registry()
-    dgnSvc.doorLocks = registry()
-    dgnSvc.lifts = registry()
-    dgnSvc.bedLift = registry()
-    backendSvc.tvList = registry()
-    exteriorSvc.validSystem = undefined
-    for (const [, , faults] of exteriorFaults) exteriorSvc[faults] = registry()
-
-    dgnSvc.homeScreenUtilities = registry()
-    dgnSvc.hvacUtilities = registry()
-    dgnSvc.disableOptions = registry()
   },
 
   processCircuit(this: ConfigLoaderSvc, section: CircuitSection | undefined, table: string): void {
@@ -185,7 +103,6 @@ export const circuits = {
   processOptions(this: ConfigLoaderSvc, section: CircuitSection | undefined, table: string): void {
     if (!section) return
     this.services.backendSvc.resetOptFilter()
-    this.services.RootState.options = registry()
     this.forEachCircuit(section, table, (circuit, key) => {
       if (circuit.disable) this.addDisableOption(circuit, circuit.refName)
       if (circuit.type === 'options') this.addOptionBytes(circuit, Number.parseInt(key, 10))
@@ -248,7 +165,7 @@ export const circuits = {
     if (!powerSvc.getEmsStatuses(load)) return
     if (load.dynamicName) backendSvc.dynamicEmsLoadNames = true
     if (load.name.toLowerCase() === 'inactive') {
-      this.reportCircuit(load, String(load.type), 'There are inactive circuits', 2, GREEN)
+      this.reportCircuit(load, String(load.type), 'There are inactive circuits', 2, severities.slight)
     } else {
       powerSvc.emsLoads.push(load)
     }
@@ -298,10 +215,11 @@ export const circuits = {
   },
 
   /** Which button of what a circuit is; nothing if its refName tells no direction. */
-  getDirection(this: ConfigLoaderSvc, { refName, name, buttonName }: Circuit): Direction | undefined {
-    const direction = directions.find(word => refName.includes(word))
+  getDirection(this: ConfigLoaderSvc, circuit: Circuit): Direction | undefined {
+    const { refName, name, buttonName } = circuit
+    const direction = directionOf(refName)
     if (!direction) {
-      this.reportCircuit({}, undefined, 'No direction found', 10)
+      this.reportCircuit(circuit, undefined, 'No direction found', 10)
       return undefined
     }
     return {
@@ -347,28 +265,10 @@ export const circuits = {
       try {
         if (isRecord(circuit)) read(circuit, key)
         else this.reportCircuit(circuit, table, 'refName not defined', 2)
-        if (circuit === null) delete circuits[key]
       } catch (error) {
         console.error(error)
         this.reportCircuit(circuit, table, `The circuit cannot be read: ${messageOf(error)}`, 10)
       }
     }
   },
-
-  reportCircuit(
-    this: ConfigLoaderSvc,
-    object: unknown,
-    type: string | undefined,
-    error: string,
-    score: number,
-    severity = YELLOW,
-  ): void {
-    this.services.SocketSvc.compiledErrors.push({ severity, object, type, error, score })
-  },
-}
-
-/** Of several such words the last one counts. */
-function withoutSwitchingWord(refName: string): string {
-  const word = switchingWords.findLast(word => refName.includes(word))
-  return word ? without(refName, word) : refName
 }

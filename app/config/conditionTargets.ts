@@ -1,4 +1,4 @@
-import { isRecord } from '../core/stored'
+import { isRecord } from '../core/records'
 import type { Circuit } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 

@@ -1,6 +1,8 @@
+import { isRecord } from '../core/records'
 import { addOperations, Service } from '../core/Service'
-import { isRecord, storedJson, storedNumber } from '../core/stored'
+import { storedJson, storedNumber } from '../core/stored'
 import type { Timer } from '../core/timers'
+import type { Services } from '../services'
 import { application } from './application'
 import { avData } from './avData'
 import type { ConfigEnvelope, CvCircuit } from './CoachConfig'
@@ -12,6 +14,7 @@ import { type FloorPlanEntry, type FloorPlanTable, isFloorPlanTable } from './fl
 import { identity } from './identity'
 import { machinery } from './machinery'
 import { moduleExchange } from './moduleExchange'
+import { reset } from './reset'
 import { sections } from './sections'
 import { sources } from './sources'
 import { variableRequests } from './variableRequests'
@@ -24,6 +27,7 @@ type Operations = typeof application &
   typeof identity &
   typeof machinery &
   typeof moduleExchange &
+  typeof reset &
   typeof sections &
   typeof sources &
   typeof variableRequests
@@ -76,8 +80,6 @@ export class ConfigLoaderSvc extends Service {
   validCoachID: Timer | undefined
   /** Offers the choice of a floor plan by hand. */
   showMFPButton = false
-  /** The identity comes from the coach's configuration variables, not from its broadcast. */
-  hasCustomID = false
   ignoreSecondaryCoachID = false
   /** An identity frame has come since the app started. */
   identified = false
@@ -124,7 +126,7 @@ export class ConfigLoaderSvc extends Service {
     conditionTargets: this.services.timers.create(),
   }
 
-  constructor(services: Service['services']) {
+  constructor(services: Services) {
     super(services)
     const { RootState, Settings, SocketSvc, backendSvc, platform } = services
     const { storage, lifeCycle } = platform
@@ -207,6 +209,11 @@ export class ConfigLoaderSvc extends Service {
     else this.notchHeight = height > 736 ? 70 : 40
   }
 
+  /** The identity comes from the coach's configuration variables, not from its broadcast. */
+  get hasCustomID(): boolean {
+    return this.services.platform.storage.get('hasCustomID') === 'true'
+  }
+
   /** Where documents come from; a development build may use a store of its own. */
   get fileStore(): string {
     const { build, RootState, backendSvc } = this.services
@@ -232,6 +239,7 @@ addOperations(
   identity,
   machinery,
   moduleExchange,
+  reset,
   sections,
   sources,
   variableRequests,

@@ -1,4 +1,5 @@
-import { isRecord } from '../core/stored'
+import { isRecord } from '../core/records'
+import { Utilities } from '../core/Utilities'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 
 /** Without these a document makes no coach. */
@@ -11,7 +12,7 @@ const requiredSections = ['DGN.command', 'DGN.status', 'circuits', 'views', 'pow
  */
 export function usableDocument(document: unknown): CoachConfig {
   for (const path of requiredSections) {
-    if (!isRecord(memberAt(document, path))) throw new Error(`The configuration has no ${path}`)
+    if (!isRecord(Utilities.doesPathExist(document, path))) throw new Error(`The configuration has no ${path}`)
   }
   const config = document as CoachConfig
   for (const [name, section] of Object.entries<unknown>(config.circuits)) {
@@ -33,10 +34,6 @@ function withoutNulls(circuits: unknown): unknown {
 export function usableEnvelope(text: string): ConfigEnvelope {
   const envelope: unknown = JSON.parse(text)
   return { data: usableDocument(isRecord(envelope) ? envelope.data : undefined) }
-}
-
-function memberAt(value: unknown, path: string): unknown {
-  return path.split('.').reduce<unknown>((record, key) => (isRecord(record) ? record[key] : undefined), value)
 }
 
 export function versionOf(config: CoachConfig): string {

@@ -1,8 +1,14 @@
+import { messageOf } from '../core/errors'
 import type { ConfigFinding } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 
-/** The ground of the gravest findings. */
-const GRAVE = 'rgba(255,4,0,0.8)'
+/** What stands behind a finding on the screen, by how much it matters. */
+export const severities = {
+  slight: 'rgba(65,150,57,0.3)',
+  usual: 'rgba(242,255,0,0.1)',
+  serious: 'rgba(255,4,0,0.1)',
+  grave: 'rgba(255,4,0,0.8)',
+}
 
 /** What the loader adds to the findings about the configuration. */
 export const findings = {
@@ -10,7 +16,7 @@ export const findings = {
   reportUnusable(this: ConfigLoaderSvc, type: string, reason: unknown): void {
     console.error(`${type}:`, reason)
     this.services.SocketSvc.compiledErrors.push({
-      severity: GRAVE,
+      severity: severities.grave,
       object: messageOf(reason),
       type,
       error: 'The configuration cannot be used',
@@ -27,14 +33,21 @@ export const findings = {
     }
   },
 
+  /** Says what is wrong with one circuit. */
+  reportCircuit(
+    this: ConfigLoaderSvc,
+    object: unknown,
+    type: string | undefined,
+    error: string,
+    score: number,
+    severity = severities.usual,
+  ): void {
+    this.services.SocketSvc.compiledErrors.push({ severity, object, type, error, score })
+  },
+
   /** What leaves nothing else to say about the configuration. */
   reportOnly(this: ConfigLoaderSvc, finding: Omit<ConfigFinding, 'severity'>): void {
     const { compiledErrors } = this.services.SocketSvc
-    compiledErrors.splice(0, compiledErrors.length, { severity: GRAVE, ...finding })
+    compiledErrors.splice(0, compiledErrors.length, { severity: severities.grave, ...finding })
   },
-}
-
-/** Some fail with an error, the links with its bare text. */
-export function messageOf(reason: unknown): string {
-  return reason instanceof Error ? reason.message : String(reason)
 }

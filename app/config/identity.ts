@@ -1,7 +1,7 @@
-import { Utilities } from '../core/Utilities'
 import type { CanData } from '../rvc/can'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { findCoach, findEntry, type KnownCoach } from './floorPlanTable'
+import { variableRequest } from './variableRequests'
 
 /** The first two bytes of an identity frame: "ID". */
 const ID = [0x49, 0x44]
@@ -147,13 +147,9 @@ export const identity = {
       this.waits.secondaryCoachId.after(30_000, () => this.requestSecondaryCoachId())
       return
     }
-    dgnSvc.canHandler(
-      ['F', 'E'].flatMap(bank =>
-        Utilities.intToHex(identityVariables).map(
-          variable => `can,0x19FED900,0xFF,0x${instance.toString(16)},0x${variable},0x1${bank},0xFF,0xFF,0xD3,0xFF`,
-        ),
-      ),
-    )
+    for (const bank of ['1F', '1E']) {
+      dgnSvc.canHandler(identityVariables.map(variable => variableRequest(instance, variable, bank)))
+    }
   },
 
   controllerInstance(this: ConfigLoaderSvc): number | undefined {

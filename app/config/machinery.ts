@@ -4,10 +4,11 @@ import type { ButtonGroup } from '../../classes/Machinery/ButtonGroup'
 import { EnhancedSafetySlide } from '../../classes/Slide/EnhancedSafetySlide'
 import { Slide } from '../../classes/Slide/Slide'
 import { ValidSystem } from '../../classes/Slide/ValidSystem'
-import { isRecord } from '../core/stored'
+import { isName, isRecord } from '../core/records'
 import type { Circuit, CoachConfig, ConfigRecord } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { isName, without } from './registry'
+import { severities } from './findings'
+import { without } from './refNames'
 
 /** The words by which the buttons of a machine differ, and the fields in which the machine keeps their refNames. */
 const machineButtons = { Extend: 'ext', Retract: 'ret', Stop: 'stop' }
@@ -81,7 +82,7 @@ export const machinery = {
     const { backendSvc, dgnSvc } = this.services
     if (circuit.name === undefined) {
       const error = 'The name of a TV lift failed to be processed'
-      this.reportCircuit(circuit, String(circuit.type), error, 10, 'rgba(255,4,0,0.1)')
+      this.reportCircuit(circuit, String(circuit.type), error, 10, severities.serious)
       return
     }
     const refName = without(circuit.refName, 'Down', 'Up')

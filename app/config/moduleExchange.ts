@@ -1,7 +1,7 @@
+import { messageOf } from '../core/errors'
 import { Utilities } from '../core/Utilities'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { usableDocument, versionOf, versionToDateInt, versionToModel } from './document'
-import { messageOf } from './findings'
 
 /** How many documents a connection gets unasked. */
 const MAX_WRITES = 3

@@ -5,7 +5,7 @@ import { FusionRadio } from '../../classes/Radios/FusionRadio'
 import { ReroRadio } from '../../classes/Radios/ReroRadio'
 import { expandRoomArray } from '../core/filters'
 import { isPicture } from '../core/markup'
-import { isRecord } from '../core/stored'
+import { isRecord } from '../core/records'
 import type { Circuit, CoachConfig, CvCircuit } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 

@@ -1,7 +1,7 @@
+import { messageOf } from '../core/errors'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { usableDocument } from './document'
-import { messageOf } from './findings'
 import { isFloorPlanTable } from './floorPlanTable'
 
 const DAY = 86_400_000
@@ -109,6 +109,11 @@ export const sources = {
       this.loadCachedFloorPlan()
       return
     }
+    await this.downloadDocument(floorPlan, address)
+  },
+
+  async downloadDocument(this: ConfigLoaderSvc, floorPlan: string, address: string): Promise<void> {
+    const { RootState } = this.services
     this.savingData = true
     this.downloading = true
     const asked = `${floorPlan} ${address}`
@@ -130,18 +135,14 @@ export const sources = {
   },
 
   /** Any answer but a JSON document fails, as the login page of a hotspot does. */
-  async download(this: ConfigLoaderSvc, address: string): Promise<unknown> {
+  download(this: ConfigLoaderSvc, address: string): Promise<unknown> {
     const { platform, timers } = this.services
-    const request = new AbortController()
-    const timeOut = timers.after(TIME_OUT, () => request.abort())
-    try {
-      const answer = await platform.fetch(address, { cache: 'reload', signal: request.signal })
+    return timers.within(TIME_OUT, async signal => {
+      const answer = await platform.fetch(address, { cache: 'reload', signal })
       const body = await answer.text()
       if (!answer.ok) throw new Error(`${answer.status} ${body}`)
       return JSON.parse(body)
-    } finally {
-      timeOut.stop()
-    }
+    })
   },
 
   takeDownload(this: ConfigLoaderSvc, floorPlan: string, document: CoachConfig): void {

@@ -1,4 +1,5 @@
 import { Utilities } from '../core/Utilities'
+import type { CanCommandText } from '../rvc/can'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 
 /** CHARGER_CONFIGURATION_COMMAND_2 to both chargers: it makes them report. */
@@ -6,6 +7,12 @@ const chargerRequests = [
   'can,0x19FF9500,0x01,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF',
   'can,0x19FF9500,0x02,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF',
 ]
+
+/** Asks the controller on an instance for one of its variables; `bank` is two hex digits. */
+export function variableRequest(instance: number, variable: number, bank: string): CanCommandText {
+  const [controller, number] = Utilities.intToHex([instance, variable])
+  return `can,0x19FED900,0xFF,0x${controller},0x${number},0x${bank},0xFF,0xFF,0xD3,0xFF`
+}
 
 /** What the panel asks of the coach after it has connected. */
 export const variableRequests = {
@@ -22,12 +29,10 @@ export const variableRequests = {
     if (this.variablesRequested && Settings.activeSvc === 'remote') return
     this.variablesRequested = true
     dgnSvc.canHandler(chargerRequests)
-    const [instance] = Utilities.intToHex([RootState.QMDInstance])
     for (const [number, { cvBank = '0' }] of Object.entries(this.variables)) {
       // "12a" is told by the same variable as 12.
       if (/\D/.test(number)) continue
-      const [variable] = Utilities.intToHex([Number(number)])
-      dgnSvc.canHandler(`can,0x19FED900,0xFF,0x${instance},0x${variable},0x${cvBank}F,0xFF,0xFF,0xD3,0xFF`)
+      dgnSvc.canHandler(variableRequest(RootState.QMDInstance, Number(number), `${cvBank}F`))
     }
   },
 

@@ -1,4 +1,5 @@
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
+import type { Services } from '../services'
 import { Service } from './Service'
 
 /** The texts among the settings, with the key that each is stored under. */
@@ -45,7 +46,7 @@ export class Settings extends Service {
   #blePinCode: string | null
   #filterFile: VardaneFile | null
 
-  constructor(services: Service['services']) {
+  constructor(services: Services) {
     super(services)
     const { storage, credentials } = services.platform
     for (const [name, key] of Object.entries(texts)) {

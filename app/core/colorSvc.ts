@@ -1,4 +1,5 @@
 import type { StyleRule } from '../../platform/Platform'
+import type { Services } from '../services'
 import { Service } from './Service'
 
 /** Rules under names of their own. */
@@ -30,7 +31,7 @@ export class ColorSvc extends Service {
   #loading = true
   readonly #retry = this.services.timers.create()
 
-  constructor(services: Service['services']) {
+  constructor(services: Services) {
     super(services)
     this.#load()
   }

@@ -35,6 +35,9 @@ export function gestures(declared: Gestures) {
   return { onTouchStart: (event: TouchEvent) => declare(event, declared) }
 }
 
+/** What `gestures` and its short forms make, for a part of a page that hands it on to an element. */
+export type Touches = ReturnType<typeof gestures>
+
 /** The short form of `gestures` for an element that is only tapped. */
 export function touch(action: GestureAction) {
   return gestures({ touch: action })

@@ -1,3 +1,4 @@
+import type { Services } from '../services'
 import { Service } from './Service'
 
 /** Opens and closes the status banner. */
@@ -6,7 +7,7 @@ export class MarqueeMarkCtrl extends Service {
   closed = false
   readonly #autoClose = this.services.timers.create()
 
-  constructor(services: Service['services']) {
+  constructor(services: Services) {
     super(services)
     services.SocketSvc.on('ready', () => this.#closeOnceLoaded())
   }

@@ -1,4 +1,5 @@
 import { TovrikDevice } from '../../classes/Devices/TovrikDevice'
+import type { Services } from '../services'
 import type { HomeLayout } from '../state/backendSvc'
 import type { HomeDiv } from './HomeDiv'
 import type { CallLocation } from './navSvc'
@@ -17,7 +18,7 @@ export class NavCtrl extends Service {
   readonly width: number
   readonly height: number
 
-  constructor(services: Service['services']) {
+  constructor(services: Services) {
     super(services)
     const { storage, page, lifeCycle, device } = services.platform
     this.navIsLocked = storage.get('navIsLocked') === 'true'

@@ -26,7 +26,3 @@ export function storedJson<T>(storage: KeyValueStore, key: string, fits: (value:
   console.warn(`What is stored as ${key} cannot be read and counts as absent`)
   return null
 }
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}

@@ -58,4 +58,15 @@ export class Timers extends Service {
   every(ms: number, action: () => void): Timer {
     return this.create().every(ms, action)
   }
+
+  /** Gives a server so long for its answer: `within(5000, signal => platform.fetch(address, { signal }))`. */
+  async within<T>(ms: number, ask: (signal: AbortSignal) => Promise<T>): Promise<T> {
+    const request = new AbortController()
+    const timeOut = this.after(ms, () => request.abort())
+    try {
+      return await ask(request.signal)
+    } finally {
+      timeOut.stop()
+    }
+  }
 }

@@ -1,10 +1,8 @@
 import type { DeviceInformation } from '../../platform/Platform'
+import type { Listener } from '../core/Listeners'
 import type { CanCommand, CanRxFrame, CanTxFrame } from '../rvc/can'
 
 export type LinkKind = 'local' | 'remote'
-
-// biome-ignore lint/suspicious/noExplicitAny: each event has arguments of its own, which its listener declares
-export type LinkHandler = (args: any) => void
 
 /** One way to the module: over BLE (`bleSocketSvc`) or through the relay server (`webSocketSvc`). */
 export interface Link {
@@ -19,7 +17,7 @@ export interface Link {
   readonly authenticationLastError?: string | null
   showCoachIdError?: boolean
 
-  /** Receives every list of frames from the module; installed by the link facade. */
+  /** Receives every list of frames from the module; installed by `SocketSvc`. */
   processCAN: (frames: CanRxFrame[]) => void
 
   setActive(active: boolean): void
@@ -29,7 +27,8 @@ export interface Link {
   pair(...args: any[]): void
   unPair(): void
 
-  on(event: string, handler: LinkHandler): void
+  /** A listener gets what the event tells, without its name. */
+  on(event: string, listener: Listener): void
   emit(event: string, data?: unknown, callback?: (answer: unknown) => void): void
   emitUnchanged(event: string, data?: unknown, callback?: (answer: unknown) => void): void
 

@@ -1,9 +1,7 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
-import { messageOf } from '../config/findings'
+import type { LockOutTime } from '../../classes/ReadAndWrite/LinkEvents'
+import { messageOf } from '../core/errors'
 import type { BleSocketSvc } from './bleSocketSvc'
-
-/** What a refusal tells, where the module says how long it takes no other PIN. */
-type Refusal = { minutes: string; seconds: string } | undefined
 
 /** The PIN by which the module knows its owner. It never gets into the log. */
 export const bleAuthentication = {
@@ -40,7 +38,7 @@ export const bleAuthentication = {
     Settings.blePairedDevice = address
     Settings.blePinCode = pin
     Settings.coachId = name.toUpperCase().replace('VARD-', 'VARDANE-')
-    // The connection may have been given up while the module made up its mind. If the link is wanted again, it starts anew.
+    // The connection may have been given up while the module made up its mind. If it is wanted again, it starts anew.
     if (!this.authenticating) {
       if (this.active && RootState.appState) this.connectPaired()
       return
@@ -87,10 +85,10 @@ export const bleAuthentication = {
   },
 
   /** The module is no longer paired: it wants the PIN from its owner. */
-  pinRefused(this: BleSocketSvc, refusal: Refusal): void {
+  pinRefused(this: BleSocketSvc, time: LockOutTime | undefined): void {
     const { Settings, RootState } = this.services
     const number = (digits = '-1') => Number.parseInt(digits, 10)
-    this.lockOutTime = { minutes: number(refusal?.minutes), seconds: number(refusal?.seconds) }
+    this.lockOutTime = { minutes: number(time?.minutes), seconds: number(time?.seconds) }
     Settings.blePinCode = null
     this.isAuthenticated = false
     this.authenticating = false

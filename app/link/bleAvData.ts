@@ -3,7 +3,7 @@ import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { Utilities } from '../core/Utilities'
-import { packJson, underWriteLock, unlessMissing, unpackJson } from './bleFiles'
+import { underWriteLock, unlessMissing } from './bleFiles'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 const { BULK_FILE_ID_AV_DATA: FILE } = BleConstants
@@ -98,7 +98,7 @@ export const bleAvData = {
     this.writingAvData = true
     try {
       await underWriteLock(connection, ticket, LOCK, async () => {
-        await connection.fileWrite(ticket, FILE, packJson(text), version)
+        await connection.fileWrite(ticket, FILE, connection.packJson(text), version)
       })
     } finally {
       this.writingAvData = false
@@ -106,7 +106,7 @@ export const bleAvData = {
   },
 
   async readAvData(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<string> {
-    return unpackJson(await connection.fileRead(ticket, FILE))
+    return connection.unpackJson(await connection.fileRead(ticket, FILE))
   },
 
   /** Takes over the module's selection. */

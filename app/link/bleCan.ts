@@ -1,3 +1,4 @@
+import { frameBytes } from '../../classes/ReadAndWrite/frameBytes'
 import type { CanCommand, CanRxFrame, CanTxFrame } from '../rvc/can'
 import { canTxFrame } from '../rvc/canTxFrame'
 import type { BleSocketSvc } from './bleSocketSvc'
@@ -47,7 +48,7 @@ export const bleCan = {
     index: number,
     interval: number,
   ): Promise<Uint8Array> {
-    const message = [index + 1, START, ...twoBytes(interval), ...twoBytes(HOLD_TIME), ...frameBytes(command)]
+    const message = [index + 1, START, ...twoBytes(interval), ...twoBytes(HOLD_TIME), ...bytesOf(command)]
     return this.inTurn(async (ticket, connection) => {
       await connection.getParamater(ticket, paramID)
       return connection.startIntervalMessage(ticket, paramID, message)
@@ -71,16 +72,11 @@ export const bleCan = {
     paramID: number,
     index: number,
   ): Promise<Uint8Array> {
-    const message = [index + 1, STOP, commands.length, ...commands.flatMap(frameBytes)]
+    const message = [index + 1, STOP, commands.length, ...commands.flatMap(bytesOf)]
     return this.inTurn((ticket, connection) => connection.stopIntervalMessage(ticket, paramID, message))
   },
 }
 
 const twoBytes = (number: number) => [number & 0xff, (number >> 8) & 0xff]
 
-/** The identifier without the source address, lowest byte first, and the data. */
-function frameBytes([, id, ...data]: SplitCommand): number[] {
-  const identifier = Number(id)
-  const bytes = Array.from({ length: 8 }, (_, i) => Number(data[i]) & 0xff)
-  return [(identifier >> 8) & 0xff, (identifier >> 16) & 0xff, (identifier >> 24) & 0xff, ...bytes]
-}
+const bytesOf = ([, id, ...data]: SplitCommand) => frameBytes({ id, data })

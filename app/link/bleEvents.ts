@@ -1,8 +1,10 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
-import type { LinkEventName } from '../../classes/ReadAndWrite/LinkEvents'
+import type { LinkEventArgs, LinkEventName } from '../../classes/ReadAndWrite/LinkEvents'
+import type { WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
+import type { Listener } from '../core/Listeners'
+import { namedRequests } from './bleRequests'
 import type { BleSocketSvc } from './bleSocketSvc'
-import type { LinkHandler, ServerConnection } from './Link'
-import { moduleRequests } from './moduleRequests'
+import type { ServerConnection } from './Link'
 
 /** What the module tells is told to the app as it is. */
 const passedOn = [
@@ -24,20 +26,20 @@ const withoutSecrets = (field: string, value: unknown) => (secrets.has(field) ? 
 
 /** What the app asks of the module by name, and what it hears from it. */
 export const bleEvents = {
-  on(this: BleSocketSvc, event: string, handler: LinkHandler): void {
+  on(this: BleSocketSvc, event: string, listener: Listener): void {
     console.log(`bleSocketSvc on: ${event}`)
-    this.listeners.on(event, handler)
+    this.listeners.on(event, listener)
   },
 
-  off(this: BleSocketSvc, event: string, handler: LinkHandler): void {
+  off(this: BleSocketSvc, event: string, listener: Listener): void {
     console.log(`bleSocketSvc off: ${event}`)
-    this.listeners.off(event, handler)
+    this.listeners.off(event, listener)
   },
 
   /** Hands a request to the module. One that this link does not know is dropped. */
   emit(this: BleSocketSvc, event: string, data?: unknown): void {
     console.log(`bleSocketSvc emit: ${event} ${JSON.stringify(data, withoutSecrets) ?? ''}`)
-    if (Object.hasOwn(moduleRequests, event)) moduleRequests[event](this, data)
+    if (Object.hasOwn(namedRequests, event)) namedRequests[event](this, data)
   },
 
   emitUnchanged(this: BleSocketSvc, event: string, data?: unknown): void {
@@ -54,7 +56,26 @@ export const bleEvents = {
     })
     connection.on('authenticationLog', ({ args }) => console.warn(args))
     connection.on('bleBroadcastIn', ({ args }) => console.warn(args))
+    connection.on('authenticationLogUpdated', ({ args }) => this.updateAuthenticationLog(args))
+    connection.on('writeLocked', ({ args }) => this.avDataLocked(args))
+    connection.on('writeUnlocked', ({ args }) => this.avDataUnlocked(args))
     for (const event of passedOn) connection.on(event, ({ args }) => this.listeners.raise(event, args))
+  },
+
+  /** Keeps the connection's copy of the log up to date. */
+  updateAuthenticationLog(this: BleSocketSvc, update: Partial<LinkEventArgs<'authenticationLogUpdated'>>): void {
+    const { status, index, entry } = update
+    if (!this.connection?.isAuthenticationLoggingSupported) return
+    if (index === undefined || entry === undefined) console.log('Invalid authenticationLogUpdated event received.')
+    else if (status === 'success') this.connection._handleAuthenticationLogUpdated(index, entry)
+  },
+
+  /** Names the module's way to the internet. */
+  showNetwork(this: BleSocketSvc, networks: WifiNetwork[]): void {
+    this.connectedNetwork = networks.find(network => network.connected) ?? this.connectedNetwork
+    const isWired = this.serverConnection.transport === 'ethernet'
+    this.networkConnection = isWired ? 'Ethernet' : (this.connectedNetwork.ssid ?? 'Unknown')
+    this.services.RootState.apply()
   },
 
   /** Kept up to date as long as the link is open. */

@@ -1,4 +1,3 @@
-import { strFromU8, strToU8, unzlibSync, zlibSync } from 'fflate'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConstants, type WriteLockType } from '../../classes/BLE/BleConstants'
 import { deprecatedFilterFile } from '../../classes/Filter/deprecatedFilterFile'
@@ -10,23 +9,14 @@ import { PushNotificationFile, type PushRules } from '../../classes/Notification
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import type { CoachConfig } from '../config/CoachConfig'
 import { versionOf } from '../config/document'
-import { messageOf } from '../config/findings'
+import { messageOf } from '../core/errors'
+import { Utilities } from '../core/Utilities'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 const { WRITE_LOCK_TYPE } = BleConstants
 
 /** What the module says of a file that it does not have; on the plain link it is a number. */
 const missing = new Set(['file does not exist', 'failed [4]'])
-
-/** JSON as the module's files hold it: compressed, one byte per character. What needs more is written as an escape. */
-export function packJson(json: string): Uint8Array {
-  const escaped = json.replace(/[^\0-\xff]/g, unit => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`)
-  return zlibSync(strToU8(escaped, true))
-}
-
-export function unpackJson(bytes: Uint8Array): string {
-  return strFromU8(unzlibSync(bytes), true)
-}
 
 /** The filter file of a module is one of three, by its age. */
 function filterFileId({ isAvSupported, isFilterCanMasksSupported }: BleConnection): number {
@@ -83,7 +73,7 @@ export const bleFiles = {
   writeConfig(this: BleSocketSvc, envelope: string, done: () => void, failed: (error: unknown) => void): void {
     const work = this.inTurn((ticket, connection) => {
       const { data }: { data: CoachConfig } = JSON.parse(envelope)
-      const config = packJson(JSON.stringify(data))
+      const config = connection.packJson(JSON.stringify(data))
       const filter = new VardaneFile(filterFileId(connection), versionOf(data), this.filterFor(data, connection))
       return this.writeConfigFiles(ticket, connection, config, filter)
     })
@@ -92,7 +82,8 @@ export const bleFiles = {
 
   /** The file that has the module forward what the coach's circuits need. */
   filterFor(this: BleSocketSvc, config: CoachConfig, connection: BleConnection): Uint8Array {
-    if (!connection.isFilterCanMasksSupported) return strToU8(new deprecatedFilterFile().processNodeList(config), true)
+    if (!connection.isFilterCanMasksSupported)
+      return Utilities.stringToBytes(new deprecatedFilterFile().processNodeList(config))
     if (!this.defaultFilter) throw new Error('There is no default filter')
     const definition = new filterFile().processNodeList(config, this.defaultFilter)
     return filterFile.convertFilterJsonToBin(definition, connection.filterFileVersionSupported)
@@ -150,7 +141,7 @@ export const bleFiles = {
   readJson(this: BleSocketSvc, fileId: number): Promise<{ data: unknown }> {
     return this.inTurn(async (ticket, connection) => {
       const bytes = await connection.fileRead(ticket, fileId)
-      return { data: JSON.parse(unpackJson(bytes)) }
+      return { data: JSON.parse(connection.unpackJson(bytes)) }
     })
   },
 
@@ -188,7 +179,7 @@ export const bleFiles = {
       const version = String(Date.now())
       return underWriteLock(connection, ticket, WRITE_LOCK_TYPE.PUSH_NOTIFICATIONS, async () => {
         await connection.fileWrite(ticket, BleConstants.BULK_FILE_ID_PUSH_NOTIFICATIONS, file, version)
-        const copy = packJson(JSON.stringify(rules))
+        const copy = connection.packJson(JSON.stringify(rules))
         await connection.fileWrite(ticket, BleConstants.BULK_FILE_ID_PUSH_NOTIFICATIONS_JSON, copy, version)
       })
     }).then(() => this.listeners.raise('savePushNotificationConfigSuccess'), failed)

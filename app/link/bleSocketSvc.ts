@@ -3,8 +3,11 @@ import type { BleConnectionFactory, FoundDevice } from '../../classes/BLE/BleCon
 import type { FilterDefinition } from '../../classes/Filter/FilterDefinition'
 import type { prepCanIn } from '../../classes/Filter/prepCanIn'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
+import type { WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
+import { Listeners } from '../core/Listeners'
 import { addOperations, Service } from '../core/Service'
 import type { CanRxFrame } from '../rvc/can'
+import type { Services } from '../services'
 import { bleAuthentication } from './bleAuthentication'
 import { type AvData, bleAvData } from './bleAvData'
 import { bleCan } from './bleCan'
@@ -12,11 +15,10 @@ import { bleEvents } from './bleEvents'
 import { bleFiles } from './bleFiles'
 import { bleIrGateways } from './bleIrGateways'
 import { bleLifeCycle } from './bleLifeCycle'
-import { bleRequests, type SavedNetwork } from './bleRequests'
+import { bleRequests } from './bleRequests'
 import { bleSync } from './bleSync'
 import { firmwarePolicy } from './firmwarePolicy'
 import type { Link, ServerConnection } from './Link'
-import { LinkListeners } from './linkListeners'
 
 type Operations = typeof bleLifeCycle &
   typeof bleAuthentication &
@@ -80,7 +82,7 @@ export class BleSocketSvc extends Service implements Link {
   readonly gcDeviceList = new Set<string>()
 
   // Events and frames
-  readonly listeners = new LinkListeners()
+  readonly listeners = new Listeners()
   /** The module's own connection to the relay server. */
   readonly serverConnection: ServerConnection = { status: 'disconnected', transport: 'none' }
   /** Which bytes the module leaves out of its frames. Without it none can be read. */
@@ -101,7 +103,7 @@ export class BleSocketSvc extends Service implements Link {
   readonly avDataReread = this.services.timers.create()
 
   // The module's networks
-  connectedNetwork: SavedNetwork = { ssid: 'None' }
+  connectedNetwork: WifiNetwork = { ssid: 'None' }
   /** The way of the module to the internet: "Ethernet", or the name of a Wi-Fi network. */
   networkConnection = 'None'
 
@@ -129,13 +131,12 @@ export class BleSocketSvc extends Service implements Link {
   /** What is wrong with the coach's identity shows on the screen. */
   showCoachIdError = false
 
-  constructor(services: Service['services']) {
+  constructor(services: Services) {
     super(services)
     const { platform, build, RootState } = services
     RootState.fwUpdateReminders = this.readFwUpdateReminders()
     this.hwVersion = services.Settings.hwVersion ?? '01.00'
     this.setFwUpdateVersions()
-    this.listenToModule()
     if (build.configBuildMode) this.pretendToBeReady()
     else platform.lifeCycle.on('ready', () => this.openBluetooth())
   }

@@ -1,7 +1,7 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
-import { messageOf } from '../config/findings'
-import { isRecord } from '../core/stored'
+import { messageOf } from '../core/errors'
+import { isRecord } from '../core/records'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /** What the module answers to a phone that finds all its phone slots taken. */
@@ -41,8 +41,7 @@ export const bleSync = {
     Settings.bleVersion = await connection.getBleVersion(ticket)
     Settings.stmVersion = await connection.getStmVersion(ticket)
     Settings.wifiVersion = await connection.getWifiVersion(ticket)
-    // The plain link has no request for that of the hardware.
-    if (connection.isHwVersionSupported && connection.type === 'connectionTypeEncrypted') {
+    if (connection.isHwVersionSupported) {
       this.hwVersion = await connection.getHwVersion(ticket)
       Settings.hwVersion = this.hwVersion
     }

@@ -1,6 +1,7 @@
+import { type Listener, Listeners } from '../core/Listeners'
 import { Service } from '../core/Service'
 import type { CanCommand, CanRxFrame, CanTxFrame } from '../rvc/can'
-import type { Link, LinkHandler, ServerConnection } from './Link'
+import type { Link, ServerConnection } from './Link'
 
 /** The link to the module through the relay server. So far it never connects. */
 export class WebSocketSvc extends Service implements Link {
@@ -14,14 +15,14 @@ export class WebSocketSvc extends Service implements Link {
   /** The phone's push registration. */
   registrationId: string | undefined
   processCAN: (frames: CanRxFrame[]) => void = () => {}
-  #handlers = new Map<string, LinkHandler[]>()
+  readonly listeners = new Listeners()
 
   get isReady(): boolean {
     return this.isConnected && this.isAuthenticated && this.isSynced
   }
 
-  on(event: string, handler: LinkHandler): void {
-    this.#handlers.set(event, [...(this.#handlers.get(event) ?? []), handler])
+  on(event: string, listener: Listener): void {
+    this.listeners.on(event, listener)
   }
 
   emit(_event: string): void {}

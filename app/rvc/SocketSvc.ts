@@ -1,8 +1,10 @@
 import type { DeviceInformation } from '../../platform/Platform'
 import type { ConfigFinding } from '../config/CoachConfig'
+import type { Listener } from '../core/Listeners'
 import { Service } from '../core/Service'
 import { storedNumber } from '../core/stored'
-import type { Link, LinkHandler, LinkKind, PhoneIdentity, ServerConnection } from '../link/Link'
+import type { Link, LinkKind, PhoneIdentity, ServerConnection } from '../link/Link'
+import type { Services } from '../services'
 import type { CanCommand, CanRxFrame, CanTxFrame } from './can'
 import { canTxFrame } from './canTxFrame'
 
@@ -34,7 +36,7 @@ export class SocketSvc extends Service {
   #commands = 0
   #device: DeviceInformation
 
-  constructor(services: Service['services']) {
+  constructor(services: Services) {
     super(services)
     const { bleSocketSvc, webSocketSvc, Settings, platform } = services
     this.#links = { local: bleSocketSvc, remote: webSocketSvc }
@@ -115,7 +117,7 @@ export class SocketSvc extends Service {
   // Events and requests
 
   /** Hears an event of whichever link is active when it arrives. */
-  on(event: string, handler: LinkHandler): void {
+  on(event: string, handler: Listener): void {
     if (this.services.RootState.moduleType !== 'vardane') {
       this.#link.on(event, args => this.#enter(() => handler(args)))
       return

@@ -26,25 +26,25 @@ export const circuitStates = {
   },
 
   readCircuitState(this: SocketCanSvc, key: string, data: CanData): void {
-    const { RootState, powerSvc } = this.services
+    const { RootState, dgnSvc, powerSvc } = this.services
     this.call('hvacSvc.hvacWarning', data, key)
     if (key === 'E210' && RootState.options) this.readOption(data)
 
-    const refName = this.refName(key, data[0])
+    const refName = dgnSvc.refNameAt(key, data[0])
     if (refName === 'emsDisable') {
       RootState.emsDisable = data[7] !== 1
-      RootState.emsDisableText = RootState.emsDisable ? '---' : undefined
       return
     }
     if (refName === 'agsStatus') powerSvc.power.ags = data[2] === 1
     if (refName === 'shoreBreakerSize') this.call('powerSvc.ADVANCE_AGS_STATUS', data)
-    const circuit = this.circuit(key, data[0])
+    const circuit = dgnSvc.circuitAt(key, data[0])
     if (circuit) circuit.state = data[1] > 0
   },
 
   readOption(this: SocketCanSvc, data: CanData): void {
+    const { RootState, dgnSvc } = this.services
     this.call('backendSvc.option', data)
-    switch (String(this.circuit('E210', data[0])?.type).toLowerCase()) {
+    switch (String(dgnSvc.circuitAt('E210', data[0])?.type).toLowerCase()) {
       case 'e210power':
         this.call('powerSvc.E210_POWER_STATUS', data)
         break
@@ -52,7 +52,7 @@ export const circuitStates = {
         this.call('powerSvc.E210_AGS_TRIGGER_STATUS', data)
         break
       case 'quiettime':
-        this.services.RootState.quietTimeEnabled = data[4] === 0
+        RootState.quietTimeEnabled = data[4] === 0
     }
   },
 }

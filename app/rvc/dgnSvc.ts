@@ -84,6 +84,17 @@ export class DgnSvc extends Service {
   /** How often each error stays silent until it is logged again. */
   errorMessageObj = new Map<string, number>()
 
+  /** What the configuration calls the circuit that has a number in one of its sections. */
+  refNameAt(section: string, number: number): string | undefined {
+    const entry: Circuit | string | undefined = this.circuits[section]?.[number]
+    return typeof entry === 'object' ? entry.refName : entry
+  }
+
+  /** That circuit: `circuitAt('dcDim', 3)`. */
+  circuitAt(section: string, number: number): Circuit | undefined {
+    return this.services.RootState.circuits[this.refNameAt(section, number) ?? '']
+  }
+
   /** Begins a new device list, with the names that a configuration has for the devices. */
   initializeDeviceList(systemInfo?: ConfigRecord): void {
     this.deviceList = new DeviceList(systemInfo)

@@ -16,7 +16,8 @@ export const eepromClear = {
     const [byte0, ...rest] = code
     const [byte2, byte3, byte4, byte5, byte6, byte7] = rest
     const command = { canID: '0x19FED900', byte0, byte1: instance, byte2, byte3, byte4, byte5, byte6, byte7 }
-    console.log(command)
+    // The clear code stays out of the log, which support may be reading.
+    console.log(`The module ${instance} is told to clear its EEPROM`)
     SocketSvc.sendCAN(command)
   },
 }

@@ -1,7 +1,8 @@
 import type { Condition, ConfigRecord } from '../config/CoachConfig'
+import { closedNames, isRecord } from '../core/records'
 import { Service } from '../core/Service'
 import type { Services } from '../services'
-import { closedNames, conditional, expression } from './expression'
+import { conditional, expression } from './expression'
 
 /** The services that an expression may name, beside `$rootScope`. */
 const namedServices = [
@@ -78,7 +79,7 @@ export class EvalSvc extends Service {
     if (value == null) return logMissing('error in processCircuitStateConditional obj undefined')
     if (Array.isArray(value)) return value.filter(item => item != null).map(item => this.circuitStateConditional(item))
     if (isRecord(value) && value.condition) {
-      for (const rule of listOf(value.condition)) if (isConditional(rule)) this.#applyRule(rule, value)
+      for (const rule of [value.condition].flat()) if (isConditional(rule)) this.#applyRule(rule, value)
     }
     return value
   }
@@ -101,7 +102,7 @@ export class EvalSvc extends Service {
   processColorConditional(record: ConfigRecord): string {
     const { conditional, colors } = record.colorCondition as { conditional: Condition | Condition[]; colors: string[] }
     const names = this.#namesFor(record)
-    return colors[listOf(conditional).findLastIndex(condition => expression(String(condition))(names)) + 1]
+    return colors[[conditional].flat().findLastIndex(condition => expression(String(condition))(names)) + 1]
   }
 
   /** In an expression that belongs to a record, `obj` is that record. */
@@ -155,15 +156,6 @@ export class EvalSvc extends Service {
 function logMissing(line: string): 0 {
   console.error(line)
   return 0
-}
-
-/** Where a configuration may hold one or a list of them. */
-function listOf<T>(value: T | T[]): T[] {
-  return Array.isArray(value) ? value : [value]
-}
-
-function isRecord(value: unknown): value is ConfigRecord {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 function isConditional(value: unknown): value is ConfigRecord {

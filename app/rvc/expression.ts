@@ -1,4 +1,5 @@
 import jsep from 'jsep'
+import { closedNames } from '../core/records'
 
 /** A parsed expression: gives its value over the object whose members are the names that it may use. */
 export type Expression = (names: object) => unknown
@@ -27,9 +28,6 @@ function once<T>(parse: (text: string) => T): (text: string) => T {
     return result
   }
 }
-
-/** Names that no configuration reads or writes: they lead from data to code, or from one service to all others. */
-export const closedNames: ReadonlySet<unknown> = new Set(['constructor', 'prototype', '__proto__', 'services'])
 
 /**
  * A member as data: a field or a getter, never an operation. What a record lacks may be in its `named`, the place of

@@ -1,3 +1,4 @@
+import { messageOf } from '../core/errors'
 import type { DgnSvc } from './dgnSvc'
 
 /** A mail to send. Without a `body` the fields after it are sent instead. */
@@ -74,7 +75,7 @@ async function post({ services: { build, platform } }: DgnSvc, mail: MailRequest
     else console.error(outcome)
     return answer.ok
   } catch (error) {
-    console.error(`The mail relay cannot be reached: ${(error as Error).message}`)
+    console.error(`The mail relay cannot be reached: ${messageOf(error)}`)
     return false
   }
 }

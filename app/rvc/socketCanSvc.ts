@@ -1,4 +1,3 @@
-import type { Circuit } from '../config/CoachConfig'
 import { addOperations, Service } from '../core/Service'
 import type { Timer } from '../core/timers'
 import type { Services } from '../services'
@@ -58,8 +57,7 @@ export class SocketCanSvc extends Service {
 
   /** Takes a list of frames from the module. One that cannot be read costs the others nothing. */
   processCAN(frames: CanRxFrame[]): void {
-    const { RootState, configLoaderSvc, platform } = this.services
-    configLoaderSvc.hasCustomID = platform.storage.get('hasCustomID') === 'true'
+    const { RootState } = this.services
     if (!this.#started) this.startIdentification()
     this.#started = true
     if (RootState.blockCan) return
@@ -126,7 +124,11 @@ export class SocketCanSvc extends Service {
     return () => {}
   }
 
-  /** Runs an operation if there is one: a coach has only some of the devices. Tells whether there was. */
+  /**
+   * Runs an operation if there is one, and tells whether there was.
+   *
+   * For what may be missing: a coach has only some of the devices, and the panel reads only some of them so far.
+   */
   call(name: OperationName, ...args: unknown[]): boolean {
     let owner: unknown
     let member: unknown = this.services
@@ -137,17 +139,6 @@ export class SocketCanSvc extends Service {
     if (typeof member !== 'function') return false
     member.apply(owner, args)
     return true
-  }
-
-  /** What the configuration calls the circuit that has a number in one of its sections. */
-  refName(section: string, number: number): string | undefined {
-    const entry: Circuit | string | undefined = this.services.dgnSvc.circuits[section]?.[number]
-    return typeof entry === 'object' ? entry.refName : entry
-  }
-
-  /** That circuit. */
-  circuit(section: string, number: number): Circuit | undefined {
-    return this.services.RootState.circuits[this.refName(section, number) ?? '']
   }
 }
 addOperations(SocketCanSvc, circuitStates, coachIdentity, deviceMessages, statusEntries, variableEntries)

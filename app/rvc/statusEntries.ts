@@ -28,42 +28,44 @@ export const statusEntries = {
   // Loads and dimmers
 
   DC_DIMMER_STATUS_3(this: SocketCanSvc, frame: CanRxFrame): void {
-    const { dgnSvc, lightSvc } = this.services
+    const { backendSvc, dgnSvc, lightSvc } = this.services
     const { data } = frame
     const [number, , level] = data
     const { dcDim } = dgnSvc.circuits
     if (!dcDim) return
-    const circuit = this.circuit('dcDim', number)
+    const circuit = dgnSvc.circuitAt('dcDim', number)
     if (circuit) {
       if (circuit.processWarning) this.call('messageCenterSvc.processWarning', circuit.processWarning)
       circuit.circuitLocked = this.getCircuitLockState(data)
     }
-    this.call('backendSvc.dcDIM', number, level)
+    backendSvc.dcDIM(number, level)
     if (!dcDim[number]) return
     // The number may be a light's in another section only: whatever else is connected here hears of its status too.
-    if (lightSvc.lightCircuits.includes(number)) this.call('lightSvc.DC_DIMMER_STATUS_3', data)
+    if (lightSvc.lightCircuits.includes(number)) lightSvc.DC_DIMMER_STATUS_3(data)
     if (circuit) for (const type of [circuit.type].flat()) this.processType(type, circuit, frame)
   },
 
   DC_DIMMER_STATUS_1(this: SocketCanSvc, data: CanData): void {
+    const { backendSvc, dgnSvc, lightSvc } = this.services
     const [number, , level] = data
-    if (!this.services.dgnSvc.circuits.dcDim1?.[number]) return
-    this.call('backendSvc.dcDIM1', number, level)
-    if (this.services.lightSvc.lightCircuits.includes(number)) this.call('lightSvc.DC_DIMMER_STATUS_1', data)
+    if (!dgnSvc.circuits.dcDim1?.[number]) return
+    backendSvc.dcDIM1(number, level)
+    if (lightSvc.lightCircuits.includes(number)) lightSvc.DC_DIMMER_STATUS_1(data)
   },
 
   DC_LOAD_STATUS(this: SocketCanSvc, frame: CanRxFrame): void {
+    const { backendSvc, dgnSvc } = this.services
     const { data } = frame
-    const circuit = this.circuit('dcLoad', data[0])
+    const circuit = dgnSvc.circuitAt('dcLoad', data[0])
     if (circuit) this.processType(circuit.type, circuit, frame)
     this.call('hvacSvc.fuelSourceStatus', hexTexts(data))
-    this.call('backendSvc.DC_LOAD_STATUS', data)
+    backendSvc.DC_LOAD_STATUS(data)
   },
 
   /** The burner of the hydronic heater. */
   ostrelinDGN(this: SocketCanSvc, data: CanData): void {
     this.call('hvacSvc.fuelSourceStatus', hexTexts(data))
-    const circuit = this.circuit('dcLoad', data[0])
+    const circuit = this.services.dgnSvc.circuitAt('dcLoad', data[0])
     if (circuit?.refName === 'aquaHotBurnerStatus') circuit.state = data[2] === 1
   },
 
@@ -74,13 +76,14 @@ export const statusEntries = {
     const circuit = dgnSvc.circuits.P8DcLoad?.[data[1]]
     this.P8_DC_STATUS_2(frame)
     if (circuit && circuit.isPWM !== false && lightSvc.lightCircuits.includes(data[1])) {
-      this.call('lightSvc.P8LightStatus', data)
+      lightSvc.P8LightStatus(data)
     }
   },
 
   P8_DC_STATUS_2(this: SocketCanSvc, { DGN: key, data }: CanRxFrame): void {
+    const { backendSvc, dgnSvc } = this.services
     const number = data[1]
-    if (this.services.dgnSvc.circuits.P8DcLoad?.[number]) this.call('backendSvc.P8DcLoad', number, data, key)
+    if (dgnSvc.circuits.P8DcLoad?.[number]) backendSvc.P8DcLoad(number, data, key)
   },
 
   /** Hands the status of a load or dimmer to the service that owns circuits of this type. */

@@ -1,7 +1,7 @@
 import type { CvCircuit } from '../config/CoachConfig'
+import { closedNames } from '../core/records'
 import type { CanData } from './can'
 import type { OperationName } from './dispatchTable'
-import { closedNames } from './expression'
 import type { SocketCanSvc } from './socketCanSvc'
 
 /** The first words of types that have many variants, such as "optsPage". */
@@ -45,9 +45,9 @@ const isVariable = (value: unknown): value is CvCircuit => Boolean((value as CvC
 export const variableEntries = {
   /** 5FCE: byte 0 is the variable, byte 1 its bank, byte 2 its value. */
   ADVANCE_AGS_STATUS(this: SocketCanSvc, data: CanData): void {
-    const { RootState, configLoaderSvc } = this.services
+    const { RootState, configLoaderSvc, dgnSvc } = this.services
     const [number, bank, value] = data
-    const variable: CvCircuit | undefined = this.circuit('cvCircuits', number)
+    const variable: CvCircuit | undefined = dgnSvc.circuitAt('cvCircuits', number)
     if (variable?.type) {
       if (variable.cvBank !== undefined && Number.parseInt(variable.cvBank, 16) !== bank) {
         console.error(`not the correct bank: expected ${variable.cvBank}, received ${bank}`)
@@ -177,7 +177,7 @@ export const variableEntries = {
   },
 
   applyVariable(this: SocketCanSvc, variable: CvCircuit, data: CanData): void {
-    const { RootState, dgnSvc, powerSvc } = this.services
+    const { RootState, dgnSvc, lightSvc, powerSvc } = this.services
     const { refName, type } = variable
     const value = data[2]
     switch (type) {
@@ -188,10 +188,10 @@ export const variableEntries = {
         this.call('backendSvc.fanStatusCV', refName, data)
         return
       case 'P8RGBV1':
-        this.call('lightSvc.processP8RGB', variable, data, 'rgbLights')
+        lightSvc.processP8RGB(variable, data, 'rgbLights')
         return
       case 'P8RGBV2':
-        this.call('lightSvc.processP8RGB', variable, data, 'rgbLightsV2')
+        lightSvc.processP8RGB(variable, data, 'rgbLightsV2')
         return
       case 'messageStatus':
         RootState.named[refName] = value
@@ -211,6 +211,6 @@ export const variableEntries = {
   updateHvacWidget(this: SocketCanSvc): void {
     const { backendSvc, hvacSvc } = this.services
     const shown = backendSvc.views.hvac || hvacSvc.homeTempOn
-    if (shown && !backendSvc.contentAreaObj.hvacDiv.refName) this.call('backendSvc.populateHome', 'hvacDiv')
+    if (shown && !backendSvc.contentAreaObj.hvacDiv.refName) backendSvc.populateHome('hvacDiv')
   },
 }

@@ -1,7 +1,8 @@
 import type { Circuit } from '../config/CoachConfig'
 import { HvacUtilities } from '../core/HvacUtilities'
+import { isRecord } from '../core/records'
 import { Service } from '../core/Service'
-import { isRecord, storedJson } from '../core/stored'
+import { storedJson } from '../core/stored'
 import type { Services } from '../services'
 
 /** What the owner has put on the home screen. */

@@ -4,7 +4,6 @@ import { addOperations, Service } from '../core/Service'
 import type { ActionItem } from '../devices/lighting/Light'
 import type { Services } from '../services'
 import { circuitPaths } from './circuitPaths'
-import { conditions } from './conditions'
 import { connectionProbes } from './connectionProbes'
 import { homeScreen } from './homeScreen'
 import { loadStatuses } from './loadStatuses'
@@ -34,7 +33,6 @@ export type HomeLayout = Record<'divViews' | 'activeViews', number> &
 export type HomeWidget = Exclude<keyof HomeLayout, 'divViews' | 'activeViews'>
 
 type Operations = typeof circuitPaths &
-  typeof conditions &
   typeof connectionProbes &
   typeof homeScreen &
   typeof loadStatuses &
@@ -211,7 +209,6 @@ export class BackendSvc extends Service {
 addOperations(
   BackendSvc,
   circuitPaths,
-  conditions,
   connectionProbes,
   homeScreen,
   loadStatuses,

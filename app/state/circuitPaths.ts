@@ -1,4 +1,5 @@
-import { closedNames, readMember } from '../rvc/expression'
+import { closedNames } from '../core/records'
+import { readMember } from '../rvc/expression'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 import { isObject, writeField } from './fields'

@@ -51,15 +51,13 @@ export const connectionProbes = {
   /** The JSON that a server answers, null if it is something else, and undefined if the request fails. */
   async ask(this: BackendSvc, address: string): Promise<unknown> {
     const { platform, timers } = this.services
-    const request = new AbortController()
-    const timeOut = timers.after(TIME_OUT, () => request.abort())
     try {
-      const answer = await platform.fetch(address, { cache: 'no-store', signal: request.signal })
-      return answer.ok ? await answer.json().catch(() => null) : undefined
+      return await timers.within(TIME_OUT, async signal => {
+        const answer = await platform.fetch(address, { cache: 'no-store', signal })
+        return answer.ok ? await answer.json().catch(() => null) : undefined
+      })
     } catch {
       return undefined
-    } finally {
-      timeOut.stop()
     }
   },
 }

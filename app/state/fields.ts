@@ -1,5 +1,5 @@
+import { closedNames } from '../core/records'
 import { Service } from '../core/Service'
-import { closedNames } from '../rvc/expression'
 
 /**
  * Writes a field that a configuration names, and returns what puts the old one back.

@@ -1,5 +1,6 @@
 import { HomeDiv } from '../core/HomeDiv'
-import { isRecord, storedJson } from '../core/stored'
+import { isRecord } from '../core/records'
+import { storedJson } from '../core/stored'
 import type { Services } from '../services'
 import type { BackendSvc, HomeWidget } from './backendSvc'
 

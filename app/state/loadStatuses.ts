@@ -54,7 +54,7 @@ export const loadStatuses = {
   /** With the frames of a load a single rule is applied, never a list of them. */
   applySingleRule(this: BackendSvc, circuit: Circuit): void {
     const { condition } = circuit
-    if (!Array.isArray(condition) && condition?.conditional) this.applyRules(circuit)
+    if (!Array.isArray(condition) && condition?.conditional) this.services.dgnSvc.circuitStateConditional(circuit)
   },
 
   /** Whether the hydronic heater runs on a heat source. Where the burner has an indicator, that one colours "diesel". */
@@ -72,8 +72,7 @@ export const loadStatuses = {
   },
 
   DC_LOAD_STATUS(this: BackendSvc, [number, , level]: CanData): void {
-    const { RootState, dgnSvc } = this.services
-    const circuit: Circuit | undefined = RootState.circuits[dgnSvc.circuits.dcLoad?.[number]?.refName]
+    const circuit = this.services.dgnSvc.circuitAt('dcLoad', number)
     if (circuit) circuit.state = level === 200
   },
 

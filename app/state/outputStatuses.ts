@@ -1,5 +1,5 @@
 import type { Circuit, CircuitTable } from '../config/CoachConfig'
-import { without } from '../config/registry'
+import { without } from '../config/refNames'
 import type { CanData } from '../rvc/can'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'

@@ -1,6 +1,6 @@
 import type { CvCircuit } from '../config/CoachConfig'
-import { isRecord } from '../core/stored'
-import { closedNames, readMember } from '../rvc/expression'
+import { closedNames, isRecord } from '../core/records'
+import { readMember } from '../rvc/expression'
 import type { BackendSvc } from './backendSvc'
 import { writeField } from './fields'
 

@@ -1,5 +1,5 @@
-import type { CvCircuit } from '../config/CoachConfig'
-import { without } from '../config/registry'
+import type { Condition, CvCircuit } from '../config/CoachConfig'
+import { without } from '../config/refNames'
 import type { CanData } from '../rvc/can'
 import type { BackendSvc } from './backendSvc'
 
@@ -37,7 +37,7 @@ const handlers = new Map<string, Handler>([
 export const variables = {
   /** Applies a report of a variable, after what it locks, its own rules and what it overrides. */
   processCV(this: BackendSvc, variable: CvCircuit, data: CanData): void {
-    const { RootState } = this.services
+    const { RootState, dgnSvc } = this.services
     const { refName, type, opposite = false, oppositeCondition, override } = variable
     const value = data[2]
     let state = (value !== 0) !== opposite
@@ -47,10 +47,21 @@ export const variables = {
     this.lockVariable(variable, state)
     RootState.backendOptions[refName] = value
     variable.currentState = state
-    this.applyRules(variable)
+    dgnSvc.circuitStateConditional(variable)
     state = Boolean(variable.currentState)
     if (override) this.runOnce('overrideCircuits', () => this.overrideCircuits(variable, state))
     handlers.get(String(type).toLowerCase())?.(this, variable, { data, state, hide })
+  },
+
+  /** Whether a condition of a variable holds. One that cannot be evaluated does not, and is logged. */
+  holds(this: BackendSvc, { refName }: CvCircuit, condition: Condition | undefined): boolean {
+    const { dgnSvc } = this.services
+    try {
+      return Boolean(dgnSvc.eval(condition))
+    } catch (error) {
+      dgnSvc.throwError(`${refName}: ${error}`)
+      return false
+    }
   },
 
   /** While a variable is on, the one that it locks counts as 0 and hears nothing. */

@@ -1,7 +1,7 @@
 import { exchange } from '../ReadAndWrite/exchange'
 import type { AuthLogEntry } from '../ReadAndWrite/LinkEvents'
 import type { MessageIoApi } from '../ReadAndWrite/MessageIoApiMixin'
-import { type ModuleLink, mixInto } from '../ReadAndWrite/ModuleLink'
+import type { ModuleLink } from '../ReadAndWrite/ModuleLink'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 
 class AuthenticationLogState {
@@ -40,6 +40,6 @@ export type AuthenticationLogApi = typeof operations & AuthenticationLogState
 /** The module's log of phones that tried to pair with a wrong PIN. */
 export const BleAuthenticationLogMixin = {
   mixin(link: ModuleLink): void {
-    mixInto(link, operations, new AuthenticationLogState())
+    Object.assign(link, operations, new AuthenticationLogState())
   },
 }

@@ -1,6 +1,5 @@
 import { Utilities } from '../../app/core/Utilities'
 import type { LinkEventArgs } from '../ReadAndWrite/LinkEvents'
-import { mixInto } from '../ReadAndWrite/ModuleLink'
 import { statusText } from '../ReadAndWrite/messageIoReaders'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import type { BleConnection } from './BleConnection'
@@ -128,6 +127,6 @@ export type BulkDataApi = typeof operations & BulkDataState
 /** How the plain link carries files, and texts for devices on the coach's network. */
 export const BleBulkDataApiMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations, new BulkDataState())
+    Object.assign(connection, operations, new BulkDataState())
   },
 }

@@ -13,8 +13,8 @@ import type { ModuleLink } from '../ReadAndWrite/ModuleLink'
 import { PromiseHelper } from '../ReadAndWrite/PromiseHelper'
 import { type Ticket, TicketDispenser, type TicketHolder } from '../ReadAndWrite/TicketDispenser'
 import { BleConstants, type WriteLockType } from './BleConstants'
-import { ask, errorText } from './central'
-import type { Capabilities, LinkKind } from './linkKinds'
+import { ask, logged } from './central'
+import type { Capabilities, ConnectionType } from './connectionTypes'
 import { PhoneInfo } from './PhoneInfo'
 import { loadSodium, type Sodium } from './sodium'
 
@@ -43,7 +43,7 @@ export class BleConnection implements ModuleLink {
   static readonly CONNECTION_TYPE_LEGACY = 'connectionTypeLegacy'
   static readonly CONNECTION_TYPE_ENCRYPTED = 'connectionTypeEncrypted'
 
-  type: 'connectionTypeUnknown' | LinkKind['type'] = BleConnection.CONNECTION_TYPE_UNKNOWN
+  type: 'connectionTypeUnknown' | ConnectionType['name'] = BleConnection.CONNECTION_TYPE_UNKNOWN
   /** By characteristic: what takes its notifications. */
   rxHandlers = new Map<string, (bytes: Uint8Array) => void>()
   /** There from the first attempt to connect. */
@@ -193,7 +193,7 @@ export class BleConnection implements ModuleLink {
     const { address } = this
     const { isAndroid, majorVersion } = this.#phone
     // Much that no panel needs to draw, so the first connection fetches it.
-    const [{ findLinkKind }, sodium] = await Promise.all([import('./linkKinds'), loadSodium()])
+    const [{ findConnectionType }, sodium] = await Promise.all([import('./connectionTypes'), loadSodium()])
     this.sodium = sodium
     await this.#step(CONNECT_TIMEOUT, (done, failed) => {
       ble.connect(report => (report.status === 'connected' ? done(report) : this.#linkLost()), failed, { address })
@@ -209,17 +209,17 @@ export class BleConnection implements ModuleLink {
     })
     this.#clearCache = false
 
-    const kind = findLinkKind(services)
-    this.type = kind?.type ?? BleConnection.CONNECTION_TYPE_UNKNOWN
-    if (!kind) throw 'Unknown Vardane type'
-    console.log(kind.found)
+    const type = findConnectionType(services)
+    this.type = type?.name ?? BleConnection.CONNECTION_TYPE_UNKNOWN
+    if (!type) throw 'Unknown Vardane type'
+    console.log(type.found)
     this.rxHandlers = new Map(
-      kind.receives.map(([characteristic, hook]) => [characteristic, bytes => this[hook](bytes)]),
+      type.receives.map(([characteristic, hook]) => [characteristic, bytes => this[hook](bytes)]),
     )
     for (const [characteristic, receive] of this.rxHandlers) await this.#subscribe(characteristic, receive)
 
     this.#checkConnecting()
-    for (const capability of kind.mixins) capability.mixin(this)
+    for (const capability of type.mixins) capability.mixin(this)
     this.#state = BleConnection.STATE_CONNECTED
     this.#connected(this)
     this.#events.emit({ type: BleConnection.EVENT_CONNECTED, connection: this })
@@ -252,7 +252,7 @@ export class BleConnection implements ModuleLink {
         new Promise((resolve, reject) => {
           step.keep(resolve, reject)
           if (ms !== null) step.setTimeout(ms)
-          question(resolve, error => reject(errorText(error)))
+          question(resolve, error => reject(logged(error)))
         }),
     )
   }

@@ -4,7 +4,7 @@ import type { AdapterStatus, ScanResult } from '../../platform/Platform'
 import { PromiseHelper } from '../ReadAndWrite/PromiseHelper'
 import { BleConnection, type LinkPlatform } from './BleConnection'
 import { BleConstants } from './BleConstants'
-import { ask, errorText } from './central'
+import { ask, logged } from './central'
 import { PhoneInfo } from './PhoneInfo'
 
 const { halvornServiceAdvForward, halvornServiceAdvReversed } = BleConstants
@@ -85,7 +85,7 @@ export class BleConnectionFactory {
 
   /** Asks the owner to switch Bluetooth on. That it is on comes as a report. */
   enableBluetooth(): void {
-    this.platform.ble.enable(() => console.log('Bluetooth was switched on'), errorText, undefined)
+    this.platform.ble.enable(() => console.log('Bluetooth was switched on'), logged, undefined)
   }
 
   async #initialize(): Promise<void> {
@@ -98,7 +98,7 @@ export class BleConnectionFactory {
           const initialize = () =>
             ble.initialize(
               report => this.#adapterReported(report),
-              error => reject(errorText(error)),
+              error => reject(logged(error)),
               { request: isAndroid },
             )
           if (isAndroid) ble.bluetoothPermission(true).then(initialize, error => console.error(error))
@@ -158,7 +158,7 @@ export class BleConnectionFactory {
       this.#scan.keep(resolve, reject)
       this.platform.ble.startScan(
         report => (report.status === 'scanResult' ? this.#deviceReported(report) : this.#armScanEnd()),
-        error => reject(errorText(error)),
+        error => reject(logged(error)),
         undefined,
       )
     })

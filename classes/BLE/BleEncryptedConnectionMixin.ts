@@ -1,10 +1,10 @@
 import { Utilities } from '../../app/core/Utilities'
 import { ConnectionBasedAction } from '../ReadAndWrite/ConnectionBasedAction'
-import { mixInto } from '../ReadAndWrite/ModuleLink'
+import type { LockOutTime } from '../ReadAndWrite/LinkEvents'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import type { BleConnection } from './BleConnection'
 import { BleConstants } from './BleConstants'
-import { commonFlags, defineFlags, type FlagsOf } from './featureFlags'
+import { defineFlags, type Flags, type FlagsOf, filterFileVersionSupported } from './featureFlags'
 import { Keystream, linkKey } from './Keystream'
 
 const {
@@ -23,16 +23,17 @@ const HEADER = 6
 const SALT_BLOCK = 60
 
 const flags = {
-  ...commonFlags,
+  filterFileVersionSupported,
   isRegisterGuidSupported: () => true,
   isAvSupported: () => true,
   isFilterCanMasksSupported: () => true,
   isGetCurrentStateByDgnSupported: ({ _stmVersion }) => _stmVersion >= 1.06,
   isGpsSupported: ({ _stmVersion }) => _stmVersion >= 1.13,
+  isHwVersionSupported: ({ _stmVersion }) => _stmVersion >= 1.15,
   isBleBroadcastSupported: ({ _bleVersion }) => _bleVersion >= 3.0,
   isAuthenticationLoggingSupported: ({ _bleVersion }) => _bleVersion >= 3.08,
   pushNotificationsFileVersionSupported: ({ _stmVersion }) => (_stmVersion >= 2.1 ? 2 : 1),
-} satisfies Parameters<typeof defineFlags>[1]
+} satisfies Flags
 
 class EncryptedState {
   /** New for every handshake. */
@@ -114,16 +115,12 @@ function begins(packet: Uint8Array, word: string): boolean {
 }
 
 /** The "MM:SS" that follows a refusal. */
-function lockOutTime(packet: Uint8Array, word: string): { minutes: string; seconds: string } {
+function lockOutTime(packet: Uint8Array, word: string): LockOutTime {
   const [minutes, seconds] = Utilities.bytesToString(packet.subarray(word.length, word.length + 5)).split(':')
   return { minutes, seconds }
 }
 
-function refused(
-  link: BleConnection,
-  event: 'pinAuthFail' | 'pinAuthDeny',
-  time?: { minutes: string; seconds: string },
-): void {
+function refused(link: BleConnection, event: 'pinAuthFail' | 'pinAuthDeny', time?: LockOutTime): void {
   link._receiveState = 'INITIAL'
   link._emitEvent(event, time)
 }
@@ -240,7 +237,7 @@ export type EncryptedConnection = typeof operations & EncryptedState & FlagsOf<t
 /** The encrypted link: the PIN handshake, and messages in encrypted packets of 20 bytes. */
 export const BleEncryptedConnectionMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations, new EncryptedState())
+    Object.assign(connection, operations, new EncryptedState())
     defineFlags(connection, flags)
   },
 }

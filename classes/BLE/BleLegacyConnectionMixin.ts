@@ -1,12 +1,13 @@
 import { Utilities } from '../../app/core/Utilities'
 import type { CanRxFrame, CanTxFrame } from '../../app/rvc/can'
 import { ConnectionBasedAction } from '../ReadAndWrite/ConnectionBasedAction'
-import { mixInto } from '../ReadAndWrite/ModuleLink'
-import { canData, canId, sixDigits } from '../ReadAndWrite/messageIoRequests'
+import { frameBytes } from '../ReadAndWrite/frameBytes'
+import { writeLockReported } from '../ReadAndWrite/ModuleLink'
+import { sixDigits } from '../ReadAndWrite/messageIoRequests'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import type { BleConnection } from './BleConnection'
 import { BleConstants, type WriteLockType, writeLockTypeFromName } from './BleConstants'
-import { commonFlags, defineFlags, type FlagsOf } from './featureFlags'
+import { defineFlags, type Flags, type FlagsOf, filterFileVersionSupported } from './featureFlags'
 
 const {
   BLE_MESSAGE_LENGTH: PACKET,
@@ -16,18 +17,18 @@ const {
 } = BleConstants
 
 const flags = {
-  ...commonFlags,
+  filterFileVersionSupported,
   /** The module has one, but the plain link cannot ask for it. */
-  isHwVersionSupported: () => false as boolean,
+  isHwVersionSupported: () => false,
   isSourceAddressSupported: ({ _bleVersion }) => _bleVersion >= 2.07,
   isAvSupported: ({ _bleVersion, _stmVersion }) => _bleVersion >= 1.0 && _stmVersion >= 0.13,
   isRegisterGuidSupported: ({ _stmVersion }) => _stmVersion >= 0.3,
   isFilterCanMasksSupported: ({ _stmVersion }) => _stmVersion >= 0.42,
-  isGpsSupported: () => false as boolean,
-  isBleBroadcastSupported: () => false as boolean,
-  isAuthenticationLoggingSupported: () => false as boolean,
-  isGetCurrentStateByDgnSupported: () => false as boolean,
-} satisfies Parameters<typeof defineFlags>[1]
+  isGpsSupported: () => false,
+  isBleBroadcastSupported: () => false,
+  isAuthenticationLoggingSupported: () => false,
+  isGetCurrentStateByDgnSupported: () => false,
+} satisfies Flags
 
 class PlainState {
   /** The message that is arriving: who sent it, its bytes, and how many of them are missing. */
@@ -82,25 +83,13 @@ const words: Record<string, (link: BleConnection, argument: string, bytes: Uint8
   ADD: (link, address) => link._emitEvent('addGlobalCacheDevice', address),
   DIS: (link, address) => link._emitEvent('rmGlobalCacheDevice', address),
   /** Says no type: it is the one that was asked for. */
-  WRITE_LOCK_GRANTED(link) {
-    link.writeLocked = true
-    link.writeLockGranted = true
-    link.writeLockType = link._askedLockType
-    link._emitEvent('writeLockGranted', { lockType: link._askedLockType })
-  },
+  WRITE_LOCK_GRANTED: link => writeLockReported(link, 'writeLockGranted', link._askedLockType),
+  /** That others are locked out is nothing new to the phone that holds the lock. */
   WRITE_LOCKED(link, name) {
-    const lockType = lockTypeOf(name)
-    link.writeLocked = true
-    link.writeLockType = lockType
-    if (!link.writeLockGranted) link._emitEvent('writeLocked', { lockType })
+    if (link.writeLockGranted) link.writeLockType = lockTypeOf(name)
+    else writeLockReported(link, 'writeLocked', lockTypeOf(name))
   },
-  WRITE_UNLOCKED(link, name) {
-    const lockType = lockTypeOf(name)
-    link.writeLocked = false
-    link.writeLockGranted = false
-    link.writeLockType = lockType
-    link._emitEvent('writeUnlocked', { lockType })
-  },
+  WRITE_UNLOCKED: (link, name) => writeLockReported(link, 'writeUnlocked', lockTypeOf(name)),
 }
 
 /** Takes the next part of the message that is arriving. */
@@ -164,10 +153,10 @@ const operations = {
   },
 
   sendCAN(this: BleConnection, ticket: Ticket, frame: CanTxFrame): Promise<void> {
-    const [low, middle, high] = canId(frame)
+    const [low, middle, high, ...data] = frameBytes(frame)
     const start = Utilities.stringToBytes('TX:')
     const end = Utilities.stringToBytes(';')
-    return this._uartTx(ticket, Uint8Array.from([...start, high, middle, low, ...canData(frame), ...end]))
+    return this._uartTx(ticket, Uint8Array.from([...start, high, middle, low, ...data, ...end]))
   },
 
   async _messageIoTx(this: BleConnection, ticket: Ticket, dest: number, message: ArrayLike<number>): Promise<void> {
@@ -196,10 +185,10 @@ const operations = {
 
 export type PlainConnection = typeof operations & PlainState & FlagsOf<typeof flags>
 
-/** The link of modules with older firmware: words, CAN frames and messages, none of it encrypted. */
+/** The plain link, that of modules with older firmware: words, CAN frames and messages, none of it encrypted. */
 export const BleLegacyConnectionMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations, new PlainState())
+    Object.assign(connection, operations, new PlainState())
     defineFlags(connection, flags)
   },
 }

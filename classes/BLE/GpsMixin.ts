@@ -1,5 +1,4 @@
 import { ConnectionBasedAction } from '../ReadAndWrite/ConnectionBasedAction'
-import { mixInto } from '../ReadAndWrite/ModuleLink'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import type { BleConnection } from './BleConnection'
 
@@ -26,6 +25,6 @@ export type GpsApi = typeof operations
 
 export const GpsMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations)
+    Object.assign(connection, operations)
   },
 }

@@ -4,11 +4,11 @@ import type { BleError } from '../../platform/Platform'
 export function ask<Result = unknown>(
   question: (succeeded: (result: Result) => void, failed: (error: BleError) => void) => void,
 ): Promise<Result> {
-  return new Promise((resolve, reject) => question(resolve, error => reject(errorText(error))))
+  return new Promise((resolve, reject) => question(resolve, error => reject(logged(error))))
 }
 
-/** The text that stands for an error, which is logged with whatever else the central says about it. */
-export function errorText({ error, message }: BleError): string {
+/** Logs an error with all that the central says about it, and gives the text that stands for it. */
+export function logged({ error, message }: BleError): string {
   console.error(message === undefined ? error : `${error} (${message})`)
   return error
 }

@@ -1,7 +1,7 @@
 import type { ModuleLink } from '../ReadAndWrite/ModuleLink'
 
 /** What a link can do, as its module's firmware versions say. */
-type Flags = Record<string, (link: ModuleLink) => boolean | number>
+export type Flags = Record<string, (link: ModuleLink) => boolean | number>
 
 /** The members that a table of flags gives to a link. */
 export type FlagsOf<Table extends Flags> = {
@@ -21,9 +21,6 @@ const filterFileVersions = [
   { since: 1.09, version: 3 },
 ]
 
-/** The flags that are the same on both kinds of BLE links. */
-export const commonFlags = {
-  isHwVersionSupported: ({ _stmVersion }) => _stmVersion >= 1.15,
-  filterFileVersionSupported: ({ _stmVersion }) =>
-    filterFileVersions.find(({ since }) => _stmVersion >= since)?.version ?? 2,
-} satisfies Flags
+export function filterFileVersionSupported({ _stmVersion }: ModuleLink): number {
+  return filterFileVersions.find(({ since }) => _stmVersion >= since)?.version ?? 2
+}

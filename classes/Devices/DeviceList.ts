@@ -39,19 +39,19 @@ export class DeviceList {
   /** Takes what a frame tells of its sender, and answers whether it is a frame that does. */
   informationRequestCheck(frame: CanRxFrame): boolean {
     if (!hasSender(frame)) return false
-    switch (frame.DGN.toLowerCase()) {
-      case 'feca':
+    switch (frame.DGN) {
+      case 'FECA':
         this.updateDeviceList()
         this.dmrvList[frame.SA] = dmrvRecord(frame)
         return true
-      case 'fed8':
+      case 'FED8':
         this.updateDeviceList()
         this.processDeviceListGeneric(frame)
         return true
-      case 'ebff':
+      case 'EBFF':
         this.devices[frame.SA]?.updatePimCan(frame.data)
         return true
-      case 'ecff':
+      case 'ECFF':
         return true
       default:
         return false

@@ -1,4 +1,4 @@
-import { isRecord } from '../../app/core/stored'
+import { isRecord } from '../../app/core/records'
 import { Utilities } from '../../app/core/Utilities'
 
 /** One file of the module as the panel knows it. It never changes: new content means a new one. */

@@ -1,8 +1,9 @@
+import { Utilities } from '../../app/core/Utilities'
 import type { BleConnection } from '../BLE/BleConnection'
 import { BleConstants } from '../BLE/BleConstants'
 import { exchange } from './exchange'
+import { isIpAddress } from './ipAddress'
 import type { LinkEventArgs } from './LinkEvents'
-import { mixInto } from './ModuleLink'
 import { lastAddresses } from './messageIoReaders'
 import type { StaticEthernetSettings } from './messageIoRequests'
 import type { Ticket } from './TicketDispenser'
@@ -21,11 +22,6 @@ export interface EthernetSettingsRecord {
 }
 
 type EthernetConfiguration = LinkEventArgs<'ethernetConfigurationUpdated'>
-
-const isAddress = (address: unknown): boolean =>
-  typeof address === 'string' &&
-  /^\d{1,3}(\.\d{1,3}){3}$/.test(address) &&
-  address.split('.').every(n => Number(n) < 256)
 
 const operations = {
   /** Gives the module's whole message. */
@@ -68,7 +64,9 @@ const operations = {
     const [staticIpAddress, staticGateway, staticSubnetMask, dynamicIpAddress, dynamicGateway, dynamicSubnetMask] =
       lastAddresses(configuration, 6)
     return {
-      macAddress: Array.from(mac, byte => byte.toString(16).toUpperCase().padStart(2, '0')).join(':'),
+      macAddress: Utilities.intToHex([...mac])
+        .join(':')
+        .toUpperCase(),
       dhcp: configuration[4] === 1,
       dynamicSubnetMask,
       dynamicGateway,
@@ -81,7 +79,7 @@ const operations = {
   },
 
   async validateEthernetSettings({ ipaddress, gateway, netmask }: StaticEthernetSettings): Promise<void> {
-    if (![ipaddress, gateway, netmask].every(isAddress)) throw new Error('Invalid Ethernet Settings')
+    if (![ipaddress, gateway, netmask].every(isIpAddress)) throw new Error('Invalid Ethernet Settings')
   },
 
   async setEthernetSettings(
@@ -100,6 +98,6 @@ export type EthernetApi = typeof operations
 /** The settings of the module's Ethernet port. */
 export const EthernetApiMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations)
+    Object.assign(connection, operations)
   },
 }

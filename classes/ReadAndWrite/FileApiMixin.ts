@@ -3,7 +3,7 @@ import type { BleConnection } from '../BLE/BleConnection'
 import { BleConstants, type WriteLockType } from '../BLE/BleConstants'
 import { ConnectionBasedAction } from './ConnectionBasedAction'
 import { exchange } from './exchange'
-import { mixInto } from './ModuleLink'
+import { packJson, unpackJson } from './packedJson'
 import type { Ticket } from './TicketDispenser'
 
 const { BULK_FILE_BLOCK_SIZE: BLOCK_SIZE } = BleConstants
@@ -32,11 +32,8 @@ function write(
   reply: 'fileErased' | 'fileWroteBlock' | 'fileWroteDone',
   failure: string,
 ): Promise<string> {
-  return new ConnectionBasedAction<string>(
-    link,
-    undefined,
-    TIMEOUT_MULTIPLIER_BULK_FILE * ConnectionBasedAction.DEFAULT_TIMEOUT,
-  )
+  return new ConnectionBasedAction<string>(link)
+    .setTimeout(TIMEOUT_MULTIPLIER_BULK_FILE * ConnectionBasedAction.DEFAULT_TIMEOUT)
     .on('start', request)
     .on(reply, ({ args: { status }, resolve, reject }) => {
       if (status === 'success') resolve(status)
@@ -51,6 +48,9 @@ function check({ status }: { status: string }): void {
 }
 
 const operations = {
+  packJson,
+  unpackJson,
+
   /** Reserves the module's files for this phone. Whoever gets the lock releases it, whatever happens in between. */
   acquireWriteLock(this: BleConnection, ticket: Ticket, lockType: WriteLockType): Promise<void> {
     return new ConnectionBasedAction(this, ticket, 2 * ConnectionBasedAction.DEFAULT_TIMEOUT)
@@ -173,7 +173,7 @@ export type FileApi = typeof operations & FileState
 /** The module's numbered files: written in blocks under a write lock, read and checked as a whole. */
 export const FileApiMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations, new FileState())
+    Object.assign(connection, operations, new FileState())
     connection.on('writeLockGranted', ({ args }) => {
       connection._grantedLockType = args.lockType
     })

@@ -4,7 +4,6 @@ import { BleConstants } from '../BLE/BleConstants'
 import { ConnectionBasedAction } from './ConnectionBasedAction'
 import { exchange } from './exchange'
 import type { LinkEventArgs } from './LinkEvents'
-import { mixInto } from './ModuleLink'
 import { statusText } from './messageIoReaders'
 import type { Ticket } from './TicketDispenser'
 
@@ -46,6 +45,20 @@ class GetGlobalCacheDeviceListAction extends ConnectionBasedAction<string[]> {
 
 type IrGateway = Exclude<LinkEventArgs<'globalCacheDevice'>, string>
 
+/** Has the module start, continue or stop to repeat a frame, as the payload says. Each has a reply of its own. */
+function intervalMessage(
+  reply: 'intervalParamStartReply' | 'intervalParamContinueReply' | 'intervalParamStopMessageReply',
+) {
+  return function (
+    this: BleConnection,
+    ticket: Ticket,
+    paramID: number,
+    payload: Iterable<number>,
+  ): Promise<Uint8Array> {
+    return exchange(this, 6, () => this.sendSetIntervalMessage(ticket, paramID, payload), reply)
+  }
+}
+
 const operations = {
   getBleVersion(this: BleConnection, ticket: Ticket): Promise<string> {
     return exchange(this, 2, () => this.sendGetBleVersion(ticket), 'bleVersion')
@@ -75,47 +88,11 @@ const operations = {
 
   // The module repeats a CAN frame by itself, as long as it is told to continue. `paramID` is one of its three slots.
 
-  startIntervalMessage(
-    this: BleConnection,
-    ticket: Ticket,
-    paramID: number,
-    payload: Iterable<number>,
-  ): Promise<Uint8Array> {
-    return exchange(this, 6, () => this.sendSetIntervalMessage(ticket, paramID, payload), 'intervalParamStartReply')
-  },
-
-  continueIntervalMessage(
-    this: BleConnection,
-    ticket: Ticket,
-    paramID: number,
-    payload: Iterable<number>,
-  ): Promise<Uint8Array> {
-    return exchange(this, 6, () => this.sendSetIntervalMessage(ticket, paramID, payload), 'intervalParamContinueReply')
-  },
-
-  stopIntervalMessage(
-    this: BleConnection,
-    ticket: Ticket,
-    paramID: number,
-    payload: Iterable<number>,
-  ): Promise<Uint8Array> {
-    return exchange(
-      this,
-      6,
-      () => this.sendSetIntervalMessage(ticket, paramID, payload),
-      'intervalParamStopMessageReply',
-    )
-  },
-
+  startIntervalMessage: intervalMessage('intervalParamStartReply'),
+  continueIntervalMessage: intervalMessage('intervalParamContinueReply'),
+  stopIntervalMessage: intervalMessage('intervalParamStopMessageReply'),
   /** With a payload of several last frames. */
-  stopIntervalMessageArray(
-    this: BleConnection,
-    ticket: Ticket,
-    paramID: number,
-    payload: Iterable<number>,
-  ): Promise<Uint8Array> {
-    return this.stopIntervalMessage(ticket, paramID, payload)
-  },
+  stopIntervalMessageArray: intervalMessage('intervalParamStopMessageReply'),
 
   getParamater(this: BleConnection, ticket: Ticket, paramID: number): Promise<Uint8Array> {
     return exchange(this, 6, () => this.sendStmGetProperty(ticket, paramID), 'intervalParamInfo')
@@ -175,6 +152,6 @@ export type GeneralActions = typeof operations
 /** What the app asks of the module from day to day. */
 export const GeneralActionsMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations)
+    Object.assign(connection, operations)
   },
 }

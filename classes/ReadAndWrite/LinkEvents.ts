@@ -1,3 +1,4 @@
+import { Listeners } from '../../app/core/Listeners'
 import type { CanRxFrame } from '../../app/rvc/can'
 import type { BleConnection } from '../BLE/BleConnection'
 import type { WriteLockType } from '../BLE/BleConstants'
@@ -15,6 +16,7 @@ export interface ConnectionEvent {
   connection: BleConnection
 }
 
+/** Only its type counts: that of what an event tells. */
 const tells = <Args>() => undefined as Args
 
 /** A file's id, and "success" or why the module failed. */
@@ -32,6 +34,12 @@ export interface AuthLogEntry {
   secsSinceLastBadPin: number
 }
 
+/** How long the module takes no other PIN, in two digits each. */
+export interface LockOutTime {
+  minutes: string
+  seconds: string
+}
+
 /** Every event that a connection declares, with its `args`. */
 export const connectionEvents = {
   'event.connected': tells<undefined>(),
@@ -41,8 +49,8 @@ export const connectionEvents = {
   pinAuthSalt: tells<Uint8Array>(),
   pinAuthPass: tells<undefined>(),
   /** With the time until the next attempt, where the module tells it. */
-  pinAuthFail: tells<{ minutes: string; seconds: string } | undefined>(),
-  pinAuthDeny: tells<{ minutes: string; seconds: string }>(),
+  pinAuthFail: tells<LockOutTime | undefined>(),
+  pinAuthDeny: tells<LockOutTime>(),
   pin: tells<string>(),
   /** On the plain link the PIN alone. */
   pinChanged: tells<string | { result: number; pin: string }>(),
@@ -129,25 +137,19 @@ export type LinkEventHandler<Args = unknown> = (event: LinkEvent<Args>) => void
 /** Events whose `args` can hold a PIN or a passphrase. */
 const secret: ReadonlySet<string> = new Set(['pin', 'pinChanged', 'wifiConfig', 'wifiStatus'] satisfies LinkEventName[])
 
-/** The listeners of one link, by the names of its events. */
+/** The listeners of one link. */
 export class LinkEvents {
-  #listeners = new Map<string, LinkEventHandler[]>()
+  #listeners = new Listeners()
 
   /** A pattern finds only the names that are declared here. */
-  constructor(declared: string[]) {
-    for (const name of declared) this.#listeners.set(name, [])
-  }
+  constructor(readonly declared: string[]) {}
 
   on(event: string | RegExp, handler: LinkEventHandler): void {
-    for (const name of this.#names(event)) this.#listeners.set(name, [...(this.#listeners.get(name) ?? []), handler])
+    for (const name of this.#names(event)) this.#listeners.on(name, handler)
   }
 
   off(event: string | RegExp, handler: LinkEventHandler): void {
-    for (const name of this.#names(event)) {
-      const listeners = this.#listeners.get(name) ?? []
-      const index = listeners.indexOf(handler)
-      if (index >= 0) this.#listeners.set(name, listeners.toSpliced(index, 1))
-    }
+    for (const name of this.#names(event)) this.#listeners.off(name, handler)
   }
 
   /** Tells and logs what happened on the link. */
@@ -157,18 +159,12 @@ export class LinkEvents {
     this.emit({ type: name, args })
   }
 
-  /** Hands one event to every listener in turn. A listener that fails takes it from no other. */
+  /** Hands one event to every listener in turn. */
   emit(event: LinkEvent | ConnectionEvent): void {
-    for (const handler of this.#listeners.get(event.type) ?? []) {
-      try {
-        handler(event as LinkEvent)
-      } catch (error) {
-        console.error(error)
-      }
-    }
+    this.#listeners.raise(event.type, event)
   }
 
   #names(event: string | RegExp): string[] {
-    return typeof event === 'string' ? [event] : [...this.#listeners.keys()].filter(name => event.test(name))
+    return typeof event === 'string' ? [event] : this.declared.filter(name => event.test(name))
   }
 }

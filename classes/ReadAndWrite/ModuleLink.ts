@@ -6,7 +6,7 @@ import type { Ticket, TicketHolder } from './TicketDispenser'
 /** A link object as the operations see it that are added to it: a BLE connection, or its counterpart over the relay. */
 export interface ModuleLink {
   readonly timers: Timers
-  /** The kind of a BLE link. */
+  /** How the module speaks over BLE. */
   readonly type?: string
 
   // What the module last told. A version is a number, so that "2.9" is above "2.12"; none compares until it has arrived.
@@ -33,7 +33,14 @@ export interface ModuleLink {
   _messageIoTx(ticket: Ticket, dest: number, message: ArrayLike<number>): Promise<void>
 }
 
-/** Gives one link object operations and state of its own, getters as such, in place of members of the same names. */
-export function mixInto(link: object, ...members: object[]): void {
-  for (const group of members) Object.defineProperties(link, Object.getOwnPropertyDescriptors(group))
+/** Keeps and tells what the module says of its write lock. */
+export function writeLockReported(
+  link: ModuleLink,
+  event: 'writeUnlocked' | 'writeLocked' | 'writeLockGranted',
+  lockType: WriteLockType | null,
+): void {
+  link.writeLocked = event !== 'writeUnlocked'
+  link.writeLockGranted = event === 'writeLockGranted'
+  link.writeLockType = lockType
+  link._emitEvent(event, { lockType })
 }

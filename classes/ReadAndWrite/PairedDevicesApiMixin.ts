@@ -2,7 +2,6 @@ import type { BleConnection } from '../BLE/BleConnection'
 import { BleConstants } from '../BLE/BleConstants'
 import { exchange } from './exchange'
 import type { LinkEventArgs } from './LinkEvents'
-import { mixInto } from './ModuleLink'
 import type { Ticket } from './TicketDispenser'
 
 const { MESSAGE_IO_STM_PROPERTY_PAIRED_DEVICE: SLOTS } = BleConstants
@@ -61,6 +60,6 @@ export type PairedDevicesApi = typeof operations & PairedDevicesState
 /** The phones that have registered with the module, ten at most. */
 export const PairedDevicesApiMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations, new PairedDevicesState())
+    Object.assign(connection, operations, new PairedDevicesState())
   },
 }

@@ -1,6 +1,5 @@
 import { Utilities } from '../../app/core/Utilities'
 import type { BleConnection } from '../BLE/BleConnection'
-import { mixInto } from './ModuleLink'
 
 class TcpState {
   tcpSendQueue: { dest: string; bytes: Uint8Array }[] = []
@@ -24,6 +23,6 @@ export type TcpApi = typeof operations & TcpState
 
 export const TcpApiMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations, new TcpState())
+    Object.assign(connection, operations, new TcpState())
   },
 }

@@ -2,7 +2,6 @@ import type { BleConnection } from '../BLE/BleConnection'
 import { BleConstants } from '../BLE/BleConstants'
 import { exchange } from './exchange'
 import type { LinkEventArgs } from './LinkEvents'
-import { mixInto } from './ModuleLink'
 import { twoTexts } from './messageIoRequests'
 import type { Ticket } from './TicketDispenser'
 
@@ -143,7 +142,7 @@ export type WifiApi = typeof operations & WifiState
 /** The networks of the module's Wi-Fi processor: those it sees, those it has saved, and the one it is on. */
 export const WifiApiMixin = {
   mixin(connection: BleConnection): void {
-    mixInto(connection, operations, new WifiState())
+    Object.assign(connection, operations, new WifiState())
     connection.on('wifiScanStart', () => {
       connection._wifiScanActive = true
     })

@@ -12,11 +12,8 @@ export function exchange<Name extends LinkEventName>(
   request: () => Promise<void>,
   reply: Name,
 ): Promise<LinkEventArgs<Name>> {
-  return new ConnectionBasedAction<LinkEventArgs<Name>>(
-    link,
-    undefined,
-    patience * ConnectionBasedAction.DEFAULT_TIMEOUT,
-  )
+  return new ConnectionBasedAction<LinkEventArgs<Name>>(link)
+    .setTimeout(patience * ConnectionBasedAction.DEFAULT_TIMEOUT)
     .on('start', request)
     .on(reply, ({ args, resolve }) => resolve(args as LinkEventArgs<Name>))
     .start()

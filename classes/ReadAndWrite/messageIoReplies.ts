@@ -1,7 +1,7 @@
 import { BleConstants as C, writeLockTypeFromId } from '../BLE/BleConstants'
 import type { ByteOrder } from './byteOrder'
 import type { AuthLogEntry, LinkEventArgs, LinkEventName } from './LinkEvents'
-import type { ModuleLink } from './ModuleLink'
+import { type ModuleLink, writeLockReported } from './ModuleLink'
 import * as read from './messageIoReaders'
 
 /** Takes what follows the type of a message, or the id of its property. */
@@ -71,11 +71,7 @@ const lockEvents = ['writeUnlocked', 'writeLocked', 'writeLockGranted'] as const
 function writeLock([id, status]: Uint8Array, { link }: read.Received): void {
   const event = lockEvents[status]
   if (!event || (event === 'writeLocked' && link.writeLockGranted)) return
-  const lockType = writeLockTypeFromId(id)
-  link.writeLocked = event !== 'writeUnlocked'
-  link.writeLockGranted = event === 'writeLockGranted'
-  link.writeLockType = lockType
-  link._emitEvent(event, { lockType })
+  writeLockReported(link, event, writeLockTypeFromId(id))
 }
 
 /** What the module has done with a CAN frame that it repeats, by the code of the action. */

@@ -2,6 +2,7 @@ import { Utilities } from '../../app/core/Utilities'
 import type { CanTxFrame } from '../../app/rvc/can'
 import { BleConstants as C, type WriteLockType } from '../BLE/BleConstants'
 import type { ByteOrder } from './byteOrder'
+import { frameBytes } from './frameBytes'
 import type { ModuleLink } from './ModuleLink'
 import type { Ticket } from './TicketDispenser'
 
@@ -27,11 +28,16 @@ function request<Args extends unknown[] = []>(dest: number, type: number, body?:
   }
 }
 
-// The processors share the types of their property messages.
+// The processors share the types of their property messages. A property is one that the message names, or the caller.
+const getAnyProperty = (dest: number) => request(dest, C.MESSAGE_IO_TYPE_STM_GET_PROPERTY, u16)
+
 const getProperty = (dest: number, id: number) => request(dest, C.MESSAGE_IO_TYPE_STM_GET_PROPERTY, () => u16(id))
 
 const setProperty = <Args extends unknown[]>(dest: number, id: number, value: (...args: Args) => Iterable<number>) =>
   request(dest, C.MESSAGE_IO_TYPE_STM_SET_PROPERTY, (...args: Args) => [...u16(id), ...value(...args)])
+
+const setAnyProperty = (dest: number) =>
+  request(dest, C.MESSAGE_IO_TYPE_STM_SET_PROPERTY, (id: number, value: Iterable<number>) => [...u16(id), ...value])
 
 const u16 = (value: number): Field[] => [{ u16: value }]
 
@@ -48,15 +54,6 @@ export function twoTexts(first: string, second: string): number[] {
 
 /** The PIN as the module keeps it: its last six digits. */
 export const sixDigits = (pin: string): string => `000000${pin}`.slice(-6)
-
-/** The identifier of a frame without its source address, which the module fills in: low byte first. */
-export function canId({ id }: CanTxFrame): number[] {
-  const identifier = Number.parseInt(id, 16)
-  return [identifier >> 8, identifier >> 16, identifier >> 24]
-}
-
-/** The eight data bytes of a frame; one that is missing is 0. */
-export const canData = ({ data }: CanTxFrame): number[] => Array.from({ length: 8 }, (_, byte) => Number(data[byte]))
 
 /** The addresses that the module uses while it does not get them by DHCP. */
 export interface StaticEthernetSettings {
@@ -80,7 +77,7 @@ export const requests = {
     return [9, 0, 1]
   }),
 
-  sendNrfGetProperty: request(NRF, C.MESSAGE_IO_TYPE_NRF_GET_PROPERTY, u16),
+  sendNrfGetProperty: getAnyProperty(NRF),
   sendNrfGetPropertyRange: request(
     NRF,
     C.MESSAGE_IO_TYPE_NRF_GET_PROPERTY_RANGE,
@@ -92,11 +89,8 @@ export const requests = {
   }),
   sendNrfClearAuthenticationLog: request(NRF, C.MESSAGE_IO_TYPE_NRF_CLEAR_AUTHENTICATION_LOG),
 
-  sendStmGetProperty: request(STM, C.MESSAGE_IO_TYPE_STM_GET_PROPERTY, u16),
-  sendStmSetProperty: request(STM, C.MESSAGE_IO_TYPE_STM_SET_PROPERTY, (id: number, value: Iterable<number>) => [
-    ...u16(id),
-    ...value,
-  ]),
+  sendStmGetProperty: getAnyProperty(STM),
+  sendStmSetProperty: setAnyProperty(STM),
   sendStmGetEthernetStatus: getProperty(STM, C.MESSAGE_IO_STM_PROPERTY_ETHERNET_STATUS),
   sendStmGetEthernetConfiguration: getProperty(STM, C.MESSAGE_IO_STM_PROPERTY_ETHERNET_CONFIGURATION),
   sendStmSetEthernetConfiguration: setProperty(
@@ -133,12 +127,8 @@ export const requests = {
     index,
   ]),
   sendEspWifiGetStatus: request(ESP, C.MESSAGE_IO_TYPE_ESP_WIFI_STATUS),
-  sendEspWifiGetProperty: request(ESP, C.MESSAGE_IO_TYPE_ESP_WIFI_GET_PROPERTY, u16),
-  sendEspWifiSetProperty: request(
-    ESP,
-    C.MESSAGE_IO_TYPE_ESP_WIFI_SET_PROPERTY,
-    (id: number, value: Iterable<number>) => [...u16(id), ...value],
-  ),
+  sendEspWifiGetProperty: getAnyProperty(ESP),
+  sendEspWifiSetProperty: setAnyProperty(ESP),
   sendGetEspWifiVersion: getProperty(ESP, C.MESSAGE_IO_ESP_WIFI_PROPERTY_FW_VERSION),
 }
 
@@ -157,14 +147,10 @@ export const encryptedRequests = {
 
   sendCAN: request(STM, C.MESSAGE_IO_TYPE_STM_CAN_TX, (frame: CanTxFrame) => {
     console.debug(`Sending CAN message: ${JSON.stringify(frame)}`)
-    return [...canId(frame), ...canData(frame)]
+    return frameBytes(frame)
   }),
-  /** Of the three slots that hold a CAN frame for the module to repeat, `paramID` names one. */
-  sendSetIntervalMessage: request(
-    STM,
-    C.MESSAGE_IO_TYPE_STM_SET_PROPERTY,
-    (paramID: number, message: Iterable<number>) => [...u16(paramID), ...message],
-  ),
+  /** The property is one of the three slots that hold a CAN frame for the module to repeat. */
+  sendSetIntervalMessage: setAnyProperty(STM),
   sendGetIntervalMessage: getProperty(STM, C.MESSAGE_IO_STM_CAN_TX_REPEAT_ID_0),
   sendGetCurrentState: request(STM, C.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER),
   sendGetCurrentStateByDgn: request(STM, C.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER_BY_DGN, (dgnString: string) => {

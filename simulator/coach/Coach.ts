@@ -4,7 +4,7 @@ import { AcPower } from './AcPower'
 import { Batteries } from './Batteries'
 import { Chassis } from './Chassis'
 import { Climate } from './Climate'
-import { connect } from './Family'
+import { connect, type Family } from './Family'
 import { Generator } from './Generator'
 import { Lights } from './Lights'
 import { Shades } from './Shades'
@@ -15,28 +15,21 @@ import { Variables } from './Variables'
 export class Coach {
   readonly bus = new Bus()
   readonly lights: Lights
-  readonly shades: Shades
-  readonly climate: Climate
   readonly tanks: Tanks
   readonly chassis: Chassis
   readonly generator: Generator
   readonly acPower: AcPower
-  readonly batteries: Batteries
-  readonly variables = new Variables()
 
   constructor(tell: Tell) {
-    this.lights = new Lights(tell)
-    this.shades = new Shades(tell)
-    this.climate = new Climate(this.lights, tell)
-    this.tanks = new Tanks(this.lights, tell)
-    this.chassis = new Chassis(tell)
-    this.generator = new Generator(tell)
-    this.acPower = new AcPower(this.generator, this.climate, tell)
-    this.batteries = new Batteries(this.lights, this.chassis, this.acPower)
-    const { lights, shades, climate, tanks, chassis, generator, acPower, batteries, variables } = this
-    for (const family of [lights, shades, climate, tanks, chassis, generator, acPower, batteries, variables]) {
-      connect(this.bus, family)
-    }
+    this.lights = this.#join(new Lights(tell))
+    this.#join(new Shades(tell))
+    const climate = this.#join(new Climate(this.lights, tell))
+    this.tanks = this.#join(new Tanks(this.lights, tell))
+    this.chassis = this.#join(new Chassis(tell))
+    this.generator = this.#join(new Generator(tell))
+    this.acPower = this.#join(new AcPower(this.generator, climate, tell))
+    this.#join(new Batteries(this.lights, this.chassis, this.acPower))
+    this.#join(new Variables())
   }
 
   /** Lets so many seconds pass at once. */
@@ -73,5 +66,10 @@ export class Coach {
 
   shore(isOn: boolean): void {
     this.acPower.setShore(isOn)
+  }
+
+  #join<Devices extends Family>(family: Devices): Devices {
+    connect(this.bus, family)
+    return family
   }
 }

@@ -38,7 +38,7 @@ export class Lights implements Family {
   /** By its name in the configuration, or as people call it: "front ceiling". */
   find(name: string): Output {
     const light = this.all.find(light => light.refName === name || light.name === name.toLowerCase())
-    if (!light) throw new Error(`The coach has no light ${name}`)
+    if (!light) throw new Error(`The coach has no light ${name}, but ${this.all.map(({ name }) => name).join(', ')}`)
     return light.output
   }
 

@@ -30,7 +30,7 @@ export class Tanks implements Family {
 
   find(name: string) {
     const tank = this.tanks.find(tank => tank.name === name)
-    if (!tank) throw new Error(`The coach has no tank ${name}`)
+    if (!tank) throw new Error(`The coach has no tank ${name}, but ${this.tanks.map(({ name }) => name).join(', ')}`)
     return tank
   }
 

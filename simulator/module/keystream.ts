@@ -8,7 +8,7 @@ import {
 } from 'node:crypto'
 
 /** Encrypts and decrypts one direction of a link, as one running stream. */
-export type Keystream = (packet: Uint8Array) => Uint8Array
+export type Keystream = (packet: Uint8Array) => Buffer
 
 function keystream(key: Uint8Array, nonce: Uint8Array): Keystream {
   const cipher = createCipheriv('chacha20', key, Buffer.concat([Buffer.alloc(4), nonce]))

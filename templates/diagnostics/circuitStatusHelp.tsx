@@ -1,4 +1,4 @@
-import { HelpOverlay, HelpTopic } from '../frame/helpOverlay'
+import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 
 export function CircuitStatusHelp() {
   return (

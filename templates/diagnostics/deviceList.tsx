@@ -1,7 +1,7 @@
 import { touch } from '../../app/core/gestures'
 import { AquaHotDevice } from '../../classes/Devices/AquaHotDevice'
 import type { TovrikDevice } from '../../classes/Devices/TovrikDevice'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
 /** A device whose latest news is older than this is dimmed, in milliseconds. */
@@ -10,6 +10,7 @@ const OUTDATED = 180_000
 /** The devices on the CAN bus; a touch on one shows its details. */
 export function DeviceList() {
   const { RootState, navCtrl, sideBarCtrl } = useServices()
+  const devices = navCtrl.getDeviceList()
   return (
     <div class="contentArea">
       <section class="contentBox">
@@ -22,7 +23,8 @@ export function DeviceList() {
             </span>
           </button>
         </header>
-        {navCtrl.getDeviceList().map(device => (
+        {devices.length === 0 && <p class="helpText">No device has reported yet. The key above asks them all.</p>}
+        {devices.map(device => (
           <Entry key={device.sourceAddress} device={device} />
         ))}
         <button class="bttn" {...touch(() => RootState.changeScreen('diagnostics', 'footer'))}>

@@ -1,7 +1,7 @@
-import { gestures, touch } from '../../app/core/gestures'
+import { gestures, nothing, touch } from '../../app/core/gestures'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { CloudServiceLine, InternetLine, ModuleLine, PhoneLine } from './connectionLines'
-import { Icon } from './icon'
 
 /** How the phone reaches the module and the cloud. Pushed up, only its lower edge shows. */
 export function Banner() {
@@ -45,7 +45,7 @@ function ConnectionKeys() {
 
 function ConnectionStatus() {
   const { marqueeMarkCtrl, sideBarCtrl } = useServices()
-  const swipe = gestures({ touch: () => {}, swipeStart: () => marqueeMarkCtrl.toggleHeader() })
+  const swipe = gestures({ touch: nothing, swipeStart: () => marqueeMarkCtrl.toggleHeader() })
   return (
     <div>
       <InternetLine {...swipe} />
@@ -90,7 +90,7 @@ function LowerEdge() {
   }
   return (
     <div class="lowerEdge">
-      <span class={isConnected ? 'connected' : ''} {...gestures({ touch: () => {}, swipeStart })}>
+      <span class={isConnected ? 'connected' : ''} {...gestures({ touch: nothing, swipeStart })}>
         <Icon path={messageCenterSvc.getConnectionImg()} />
       </span>
       <span {...gestures({ touch: () => sideBarCtrl.disableHelp(), swipeStart })}>

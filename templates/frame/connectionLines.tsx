@@ -1,22 +1,20 @@
 import type { ComponentChildren } from 'preact'
-import type { touch } from '../../app/core/gestures'
+import type { Touches } from '../../app/core/gestures'
 import { useServices } from '../useServices'
 
 /** An answer that is null before it is known. */
 type Answer = boolean | null
 
-type Gestures = Partial<ReturnType<typeof touch>>
-
-interface Status extends Gestures {
+interface Status extends Partial<Touches> {
   label: string
   answer: Answer
   children: ComponentChildren
 }
 
 /** One part of the way to the module, and whether it is open. */
-export function StatusLine({ label, answer, children, ...gestures }: Status) {
+export function StatusLine({ label, answer, children, ...touches }: Status) {
   return (
-    <div class="row" {...gestures}>
+    <div class="row" {...touches}>
       <i class={`dot ${textOf(answer, 'good', 'warning')}`} />
       {label}
       <span>{children}</span>
@@ -24,21 +22,21 @@ export function StatusLine({ label, answer, children, ...gestures }: Status) {
   )
 }
 
-export function InternetLine(gestures: Gestures) {
+export function InternetLine(touches: Partial<Touches>) {
   const { internetConnection } = useServices().backendSvc
   return (
-    <StatusLine label="My Device's Internet Connection:" answer={internetConnection} {...gestures}>
+    <StatusLine label="My Device's Internet Connection:" answer={internetConnection} {...touches}>
       {textOf(internetConnection, 'Passed', 'Failed')}
     </StatusLine>
   )
 }
 
-export function PhoneLine(gestures: Gestures) {
+export function PhoneLine(touches: Partial<Touches>) {
   const { RootState, webSocketSvc } = useServices()
   const isBlocked = webSocketSvc.connectionBlockedDueToFWUpdate
   const isAtCloud = RootState.vardaneServerConnection && !isBlocked
   return (
-    <StatusLine label="My Device Connected to Halvorn Cloud:" answer={isAtCloud} {...gestures}>
+    <StatusLine label="My Device Connected to Halvorn Cloud:" answer={isAtCloud} {...touches}>
       {textOf(isAtCloud, 'Yes', isBlocked ? 'No, Firmware Update in Process' : 'No')}
     </StatusLine>
   )
@@ -54,12 +52,12 @@ export function CloudServiceLine({ children }: { children?: ComponentChildren })
   )
 }
 
-export function ModuleLine(gestures: Gestures) {
+export function ModuleLine(touches: Partial<Touches>) {
   const { RootState, backendSvc, bleSocketSvc } = useServices()
   const isAtCloud = backendSvc.moduleConnection === true
   const name = bleSocketSvc.BLEName ?? RootState.moduleName
   return (
-    <StatusLine label={`${name} Connected to Halvorn Cloud:`} answer={isAtCloud} {...gestures}>
+    <StatusLine label={`${name} Connected to Halvorn Cloud:`} answer={isAtCloud} {...touches}>
       {textOf(isAtCloud, 'Yes', 'No')}
     </StatusLine>
   )

@@ -1,7 +1,7 @@
 import { gestures, touch } from '../../app/core/gestures'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { type FooterIcon, isHighlighted, shownIcons } from './footerIcons'
-import { Icon } from './icon'
 
 /** The way from screen to screen: one row of icons in view, the rest a touch away. */
 export function Footer() {
@@ -9,12 +9,12 @@ export function Footer() {
   const bottom = navCtrl.footerOffset
   return (
     <nav id="footerNav" class={bottom === '0px' ? '' : 'closed'} style={{ bottom }}>
-      {backendSvc.customizeHome ? <CustomizingKeys /> : <NavigationBar />}
+      {backendSvc.customizeHome ? <CustomizingBar /> : <NavigationBar />}
     </nav>
   )
 }
 
-function CustomizingKeys() {
+function CustomizingBar() {
   const { backendSvc, navCtrl } = useServices()
   const saveAndExit = () => {
     backendSvc.customizeHome = false

@@ -1,7 +1,7 @@
 import { touch } from '../../app/core/gestures'
 import type { Services } from '../../app/services'
+import { HelpOverlay } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
-import { HelpOverlay } from './helpOverlay'
 
 interface Topic {
   label: string

@@ -1,13 +1,14 @@
-import { helpPages, pages } from '../pages'
+import { Home } from '../home/home'
+import type * as Pages from '../pages'
+import { FaultGuard } from '../parts/faultGuard'
 import { SideBar } from '../sideBar/sideBar'
 import { useServices } from '../useServices'
 import { Banner } from './banner'
-import { FaultGuard } from './faultGuard'
 import { Footer } from './footer'
 import { WheelPicker } from './wheelPicker'
 
-/** The layout: the page on view and the frame around it. */
-export function Screen() {
+/** The layout: the page on view and the frame around it. At first there is only the home screen. */
+export function Screen({ pages = { home: Home }, helpPages = {} }: Partial<typeof Pages>) {
   const { Settings, SocketSvc, backendSvc, bleSocketSvc, navSvc } = useServices()
   const { removingDevices } = backendSvc
   const { tooManyDevices } = bleSocketSvc

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
+import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
 /** The picker that a screen has opened, above everything else: columns that turn, and buttons that close it. */
@@ -10,22 +11,20 @@ export function WheelPicker() {
   const { columns, chosen, definition } = picker
   const buttons = definition.buttons ?? ['Cancel', 'Set']
   return (
-    <div class="popUp">
-      <div class="messageBox">
-        <div class="wheels">
-          {columns.map(({ data }, column) => (
-            <Wheel key={column} data={data} chosen={chosen} column={column} />
-          ))}
-        </div>
-        <div class="keyRow">
-          {buttons.map(button => (
-            <button key={button} class="bttn" {...touch(() => scrollerSvc.closeWheel(button))}>
-              {button}
-            </button>
-          ))}
-        </div>
+    <PopUp>
+      <div class="wheels">
+        {columns.map(({ data }, column) => (
+          <Wheel key={column} data={data} chosen={chosen} column={column} />
+        ))}
       </div>
-    </div>
+      <div class="keyRow">
+        {buttons.map(button => (
+          <button key={button} class="bttn" {...touch(() => scrollerSvc.closeWheel(button))}>
+            {button}
+          </button>
+        ))}
+      </div>
+    </PopUp>
   )
 }
 

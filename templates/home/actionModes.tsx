@@ -1,14 +1,8 @@
 import { touch } from '../../app/core/gestures'
-import { markup } from '../../app/core/markup'
 import type { Services } from '../../app/services'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
+import { OnOff } from '../parts/onOff'
 import { useServices } from '../useServices'
-
-interface Mode {
-  title: string
-  on: () => void
-  off: () => void
-}
 
 /** Brings the coach into a mode, which switches several things at once. */
 export function ActionModes() {
@@ -30,19 +24,19 @@ export function ActionModes() {
       {isOpen && (
         <>
           {backendSvc.actionItems?.map((item, i) => (
-            <Switch
+            <OnOff
               key={i}
               title={item.displayName}
-              on={() => lightSvc.processActionItem(item, 'on')}
-              off={() => lightSvc.processActionItem(item, 'off')}
+              on={touch(() => lightSvc.processActionItem(item, 'on'))}
+              off={touch(() => lightSvc.processActionItem(item, 'off'))}
             />
           ))}
           {circuitModes(services).map(([refName, title]) => (
-            <Switch
+            <OnOff
               key={refName}
               title={title}
-              on={() => services.dgnSvc.configCan(refName, 'start')}
-              off={() => services.dgnSvc.configCan(refName, 'stop')}
+              on={touch(() => services.dgnSvc.configCan(refName, 'start'))}
+              off={touch(() => services.dgnSvc.configCan(refName, 'stop'))}
             />
           ))}
         </>
@@ -61,18 +55,4 @@ function circuitModes({ dgnSvc }: Services): [refName: string, title: string][] 
   if (stow) modes.push(['stow', 'STOW'])
   if (away) modes.push(['away', 'AWAY'])
   return modes
-}
-
-function Switch({ title, on, off }: Mode) {
-  return (
-    <div class="lightMaster">
-      <button class="bttn masterOn" {...touch(on)}>
-        ON
-      </button>
-      <span>{markup(title)}</span>
-      <button class="bttn masterOff" {...touch(off)}>
-        OFF
-      </button>
-    </div>
-  )
 }

@@ -1,8 +1,8 @@
 import { release, touch } from '../../app/core/gestures'
 import type { HomeDiv } from '../../app/core/HomeDiv'
 import type { HomeWidget } from '../../app/state/backendSvc'
-import { FaultGuard } from '../frame/faultGuard'
-import { Icon } from '../frame/icon'
+import { FaultGuard } from '../parts/faultGuard'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { homeWidgets } from './widgets'
 
@@ -12,7 +12,7 @@ export function Home() {
   if (HomeCtrl.emptyHomeScreen()) {
     return (
       <div class="contentArea">
-        <p>
+        <p class="contentBox">
           No home screen views are active. To reselect them navigate to Settings, Custom Settings, Customize Home Page.
         </p>
       </div>

@@ -1,5 +1,4 @@
-import { CustomHomeHelp } from '../frame/customHomeHelp'
-import { HelpOverlay, HelpTopic } from '../frame/helpOverlay'
+import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
 
 export function HomeHelp() {
@@ -11,6 +10,22 @@ export function HomeHelp() {
         "OFF" turns the lights inside the coach off and keeps their state, "ON" brings it back. Below are your favorite
         lights, which you choose on the lights screen.
       </HelpTopic>
+    </HelpOverlay>
+  )
+}
+
+function CustomHomeHelp() {
+  const { RootState, backendSvc } = useServices()
+  const leave = () => {
+    backendSvc.leaveCustomHome()
+    RootState.changeScreen('settings', 'footer')
+  }
+  return (
+    <HelpOverlay title="Home Screen" onBack={leave}>
+      <HelpTopic title="Select Widgets">Tick the widgets that the home screen is to show.</HelpTopic>
+      <HelpTopic title="Reorder Widgets">The arrows of a widget move it up and down.</HelpTopic>
+      <HelpTopic title="Save & Exit">Keeps your choice and returns to the home screen.</HelpTopic>
+      <HelpTopic title="Default">Chooses every widget again, in the first order.</HelpTopic>
     </HelpOverlay>
   )
 }

@@ -3,7 +3,7 @@ import { actionOf, type Circuit } from '../../app/config/CoachConfig'
 import { hide } from '../../app/core/filters'
 import { circuitTouch } from '../../app/core/gestures'
 import { isPicture, markup } from '../../app/core/markup'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
 /** A key of the configuration for the home screen, or two that drive something to and fro. */

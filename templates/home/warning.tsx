@@ -1,5 +1,6 @@
 import { gestures, nothing, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
+import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
 /** In seconds: how long a command must be confirmed, unless its circuit says otherwise. */
@@ -20,24 +21,21 @@ export function Warning() {
     holdInterval: seconds * 1000,
   })
   return (
-    <div class="popUp">
-      <div class="messageBox">
-        <b class="warning">{markup(text('warningTitle', 'Warning'))}</b>
-        <p>
-          {markup(text('warningMessage', usualMessage))}
-          {markup(text('conditionalMsg', ''))}
-        </p>
-        <div class="keyRow">
-          <button class="bttn" {...touch(() => RootState.changeScreen('home', 'footer'))}>
-            {text('cancelText', 'Cancel')}
+    <PopUp title={markup(text('warningTitle', 'Warning'))}>
+      <p>
+        {markup(text('warningMessage', usualMessage))}
+        {markup(text('conditionalMsg', ''))}
+      </p>
+      <div class="keyRow">
+        <button class="bttn" {...touch(() => RootState.changeScreen('home', 'footer'))}>
+          {text('cancelText', 'Cancel')}
+        </button>
+        {!circuit.cancelOnly && (
+          <button class="bttn" {...confirm}>
+            {confirmText}
           </button>
-          {!circuit.cancelOnly && (
-            <button class="bttn" {...confirm}>
-              {confirmText}
-            </button>
-          )}
-        </div>
+        )}
       </div>
-    </div>
+    </PopUp>
   )
 }

@@ -1,5 +1,5 @@
 import { gestures, nothing } from '../../app/core/gestures'
-import { markup } from '../../app/core/markup'
+import { OnOff } from '../parts/onOff'
 
 interface Master {
   title: string
@@ -12,14 +12,10 @@ interface Master {
 /** Switches several lights at once. */
 export function LightMaster({ title, on, off, fullOn }: Master) {
   return (
-    <div class="lightMaster">
-      <button class="bttn masterOn" {...gestures({ touch: nothing, touchEnd: on, hold: fullOn })}>
-        ON
-      </button>
-      <span>{markup(title)}</span>
-      <button class="bttn masterOff" {...gestures({ touch: nothing, touchEnd: off })}>
-        OFF
-      </button>
-    </div>
+    <OnOff
+      title={title}
+      on={gestures({ touch: nothing, touchEnd: on, hold: fullOn })}
+      off={gestures({ touch: nothing, touchEnd: off })}
+    />
   )
 }

@@ -1,11 +1,11 @@
-import type { gestures } from '../../app/core/gestures'
+import type { Touches } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
 
 /** A light dims while its key is held: it is told so every so many milliseconds. */
 export const DIMMING_INTERVAL = 500
 
-interface Tile extends ReturnType<typeof gestures> {
+interface Tile extends Touches {
   name: string | undefined
   isOn: boolean
   /** Chooses the icon; a light that doesn't say has none. */

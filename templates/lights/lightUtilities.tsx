@@ -1,7 +1,7 @@
 import { hide } from '../../app/core/filters'
 import { circuitTouch } from '../../app/core/gestures'
 import { isPicture, markup } from '../../app/core/markup'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
 /** The keys for what is neither light nor master, such as a night mode. The screens of colours have only their own. */

@@ -1,6 +1,7 @@
 import { initialCaps } from '../../app/core/filters'
 import { circuitTouch, gestures, nothing, touch } from '../../app/core/gestures'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
+import { JumpToPage } from '../parts/jumpToPage'
 import { useServices } from '../useServices'
 import { LightMaster } from './lightMaster'
 import { DIMMING_INTERVAL, LightTile } from './lightTile'
@@ -14,9 +15,7 @@ export function LightWidget() {
       <header>
         <Icon path="img/vardane/light.svg" />
         Lights
-        <span class="jumpToPage" {...touch(() => RootState.changeScreen('lights', 'footer'))}>
-          All <Icon path="img/frame/forward.svg" />
-        </span>
+        <JumpToPage {...touch(() => RootState.changeScreen('lights', 'footer'))}>All</JumpToPage>
       </header>
       <LightMaster
         title="Light Master"

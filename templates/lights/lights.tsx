@@ -1,8 +1,8 @@
-import type { RoomRecord } from '../../app/config/CoachConfig'
 import { hide } from '../../app/core/filters'
 import { circuitTouch, touch } from '../../app/core/gestures'
-import { markup } from '../../app/core/markup'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
+import { JumpToPage } from '../parts/jumpToPage'
+import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
 import { LightMaster } from './lightMaster'
 import { DIMMING_INTERVAL, LightTile } from './lightTile'
@@ -16,7 +16,13 @@ export function Lights() {
     <div class="contentArea">
       <section class="contentBox">
         <Header />
-        {lightControl.getRooms() && <Rooms rooms={rooms} />}
+        {lightControl.getRooms() && (
+          <Zones
+            zones={rooms.map(({ name, displayName }) => [name, displayName])}
+            current={lightSvc.currentLightZone}
+            choose={room => lightControl.changeLightZone(room)}
+          />
+        )}
         <Master />
         <LightUtilities />
         <Tiles />
@@ -34,29 +40,8 @@ function Header() {
         <Icon path={`img/frame/${favoritesMode ? 'favoriteChosen' : 'favorite'}.svg`} />
       </button>
       Lights
-      {lightControl.rgbScreen && (
-        <span class="jumpToPage" {...touch(() => lightControl.openRgbScreen())}>
-          RGB <Icon path="img/frame/forward.svg" />
-        </span>
-      )}
+      {lightControl.rgbScreen && <JumpToPage {...touch(() => lightControl.openRgbScreen())}>RGB</JumpToPage>}
     </header>
-  )
-}
-
-function Rooms({ rooms }: { rooms: RoomRecord[] }) {
-  const { lightControl, lightSvc } = useServices()
-  return (
-    <div class="zones">
-      {rooms.map(({ name, displayName }) => (
-        <button
-          key={name}
-          class={name === lightSvc.currentLightZone ? 'bttn zoneSelected' : 'bttn'}
-          {...touch(() => lightControl.changeLightZone(name))}
-        >
-          <span>{markup(displayName)}</span>
-        </button>
-      ))}
-    </div>
   )
 }
 

@@ -1,6 +1,6 @@
 import { touch } from '../../app/core/gestures'
-import { HelpOverlay, HelpTopic } from '../frame/helpOverlay'
-import { Icon } from '../frame/icon'
+import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
 export function LightsHelp() {

@@ -2,7 +2,9 @@ import { capitalize } from '../../app/core/filters'
 import { circuitTouch, gestures, nothing, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { RgbStrip, RgbZone } from '../../app/devices/lighting/Light'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
+import { JumpToPage } from '../parts/jumpToPage'
+import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
 import { LightTile } from './lightTile'
 import { LightUtilities } from './lightUtilities'
@@ -17,11 +19,9 @@ export function Rgb() {
         <header>
           <Icon path={`img/${backendSvc.icons.p8rgbv2}`} />
           RGB
-          <span class="jumpToPage" {...touch(() => RootState.changeScreen('lights', 'footer'))}>
-            Lights <Icon path="img/frame/forward.svg" />
-          </span>
+          <JumpToPage {...touch(() => RootState.changeScreen('lights', 'footer'))}>Lights</JumpToPage>
         </header>
-        <Zones />
+        <ZoneBar />
         {zone && (
           <>
             <Switches zone={zone} />
@@ -34,7 +34,7 @@ export function Rgb() {
   )
 }
 
-function Zones() {
+function ZoneBar() {
   const { RootState, lightControl, lightSvc } = useServices()
   if (!lightControl.getRooms() || lightSvc.numRGBStrips < 2 || RootState.circuits.redGreenBlueOption?.hide) return null
   const zones = Object.entries(lightSvc.rgbZones()).filter(([, zone]) => lightSvc.checkRGBOpt(zone))
@@ -42,17 +42,11 @@ function Zones() {
     lightSvc.currentRgbZone = key
   }
   return (
-    <div class="zones">
-      {zones.map(([key, zone]) => (
-        <button
-          key={key}
-          class={key === lightSvc.currentRgbZone ? 'bttn zoneSelected' : 'bttn'}
-          {...touch(() => choose(key))}
-        >
-          <span>{markup(lightControl.rgbZoneName(zone))}</span>
-        </button>
-      ))}
-    </div>
+    <Zones
+      zones={zones.map(([key, zone]) => [key, lightControl.rgbZoneName(zone)])}
+      current={lightSvc.currentRgbZone}
+      choose={choose}
+    />
   )
 }
 

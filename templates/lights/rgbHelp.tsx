@@ -1,4 +1,4 @@
-import { HelpOverlay, HelpTopic } from '../frame/helpOverlay'
+import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
 
 export function RgbHelp() {

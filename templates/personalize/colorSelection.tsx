@@ -1,5 +1,5 @@
 import { release, touch } from '../../app/core/gestures'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
 /** The colour themes to choose from, with some controls that show the current colours. */

@@ -1,4 +1,5 @@
 import { touch } from '../../app/core/gestures'
+import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
 /** Asks before the favourites are forgotten. */
@@ -9,19 +10,16 @@ export function ResetFavorites() {
     RootState.changeScreen('home', 'footer')
   }
   return (
-    <div class="popUp">
-      <div class="messageBox">
-        <b class="warning">CAUTION!</b>
-        <p>Are you sure you want to reset ALL your favorites?</p>
-        <div class="keyRow">
-          <button class="bttn" {...touch(() => RootState.changeScreen('personalizePage', 'footer'))}>
-            NO
-          </button>
-          <button class="bttn" {...touch(reset)}>
-            YES
-          </button>
-        </div>
+    <PopUp title="CAUTION!">
+      <p>Are you sure you want to reset ALL your favorites?</p>
+      <div class="keyRow">
+        <button class="bttn" {...touch(() => RootState.changeScreen('personalizePage', 'footer'))}>
+          NO
+        </button>
+        <button class="bttn" {...touch(reset)}>
+          YES
+        </button>
       </div>
-    </div>
+    </PopUp>
   )
 }

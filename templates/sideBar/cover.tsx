@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { touch } from '../../app/core/gestures'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
 interface Content {

@@ -1,5 +1,5 @@
 import { touch } from '../../app/core/gestures'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { BluetoothObstacle } from './bluetoothObstacle'
 import { Cover, UnpairKey, Waiting } from './cover'

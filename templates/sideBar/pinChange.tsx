@@ -15,7 +15,7 @@ export function PinChange() {
   return (
     <Cover>
       <header>PLEASE CHANGE YOUR PIN</header>
-      <p class="warning">{pinError && pinErrors[pinError]}</p>
+      {pinError && <p class="warning">{pinErrors[pinError]}</p>}
       <PinField field="blePin" label="New Pin" placeholder="Enter New Pin" />
       <PinField field="bleRePin" label="Confirm Pin" placeholder="Confirm Pin" />
       <div class="keyRow">

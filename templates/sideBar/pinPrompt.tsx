@@ -28,11 +28,11 @@ export function PinPrompt() {
         <HelpKey />
       </header>
       <PinField field="blePin" label="Pin" placeholder="000000" />
-      <div class="warning">
-        {sideBarCtrl.pinMessages().map(line => (
-          <p key={line}>{line}</p>
-        ))}
-      </div>
+      {sideBarCtrl.pinMessages().map(line => (
+        <p key={line} class="warning">
+          {line}
+        </p>
+      ))}
       <div class="helpText">
         TO FIND THE PIN FOR YOUR VARDANE MODULE:
         <ol>

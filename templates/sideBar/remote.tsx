@@ -1,6 +1,6 @@
 import { touch } from '../../app/core/gestures'
 import { CloudServiceLine, InternetLine, ModuleLine, PhoneLine, StatusLine } from '../frame/connectionLines'
-import { Icon } from '../frame/icon'
+import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { Cover, Waiting } from './cover'
 import { PinField } from './pinField'

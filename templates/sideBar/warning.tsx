@@ -1,6 +1,7 @@
 import { gestures, nothing, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { questions } from '../../app/screens/warnings'
+import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
 /** Asks before a step that is hard to take back. */
@@ -14,20 +15,17 @@ export function WarningDialog() {
     sideBarCtrl.resetWarnings()
   }
   return (
-    <div class="popUp">
-      <div class="messageBox">
-        <b class="warning">WARNING!</b>
-        <p>{markup(message(services))}</p>
-        <p>Do you wish to continue?</p>
-        <div class="keyRow">
-          <button class="bttn" {...touch(() => sideBarCtrl.resetWarnings())}>
-            NO
-          </button>
-          <button class="bttn" {...gestures({ touch: nothing, touchEnd: confirm })}>
-            YES
-          </button>
-        </div>
+    <PopUp title="WARNING!">
+      <p>{markup(message(services))}</p>
+      <p>Do you wish to continue?</p>
+      <div class="keyRow">
+        <button class="bttn" {...touch(() => sideBarCtrl.resetWarnings())}>
+          NO
+        </button>
+        <button class="bttn" {...gestures({ touch: nothing, touchEnd: confirm })}>
+          YES
+        </button>
       </div>
-    </div>
+    </PopUp>
   )
 }

@@ -1,9 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
-import { answer, quiet } from '../ReadAndWrite/messages'
+import { settle } from '../settle'
 import { anOpenLink } from './aLink'
 import type { ScriptedModule } from './ScriptedModule'
-import { settle } from './settle'
 
 const READ = '01: 2A 20 00 02 09 02'
 const ENTRY = 'C0 01 02 03 04 05 02 00 00 00 00 00 00 00 00 00'
@@ -19,9 +18,8 @@ let module: ScriptedModule
 const counts = () => connection._authenticationLog.map(({ badPinCount }) => badPinCount)
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module } = await anOpenLink())
-  answer(module, { [READ]: `2B 20 00 02 09 02 00 02 10 00 ${ENTRY} 01 02 10 00 ${ENTRY}` })
+  module.answer({ [READ]: `2B 20 00 02 09 02 00 02 10 00 ${ENTRY} 01 02 10 00 ${ENTRY}` })
   await connection.takeTicket(ticket => connection.getAuthenticationLog(ticket))
 })
 
@@ -37,7 +35,7 @@ test('reads it anew where entries are missing, and outlives a failure', async ()
   connection._handleAuthenticationLogUpdated(5, entry(8))
   await settle()
   expect(counts()).toEqual([2, 2])
-  answer(module, {})
+  module.answer({})
   connection._handleAuthenticationLogUpdated(5, entry(8))
   await vi.advanceTimersByTimeAsync(10_000)
   expect(counts()).toEqual([2, 2])
@@ -50,7 +48,7 @@ test('is empty once the module has cleared it', async () => {
   await vi.advanceTimersByTimeAsync(10_000)
   await failed
   expect(counts()).toEqual([2, 2])
-  answer(module, { '01: 28 20': '29 20' })
+  module.answer({ '01: 28 20': '29 20' })
   await clear()
   expect(counts()).toEqual([])
 })

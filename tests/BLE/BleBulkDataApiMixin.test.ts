@@ -1,13 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
-import { bytes, quiet } from '../ReadAndWrite/messages'
+import { bytes } from '../bytes'
 import { aPlainLink } from './aPlainLink'
 
 let connection: BleConnection
 let module: Awaited<ReturnType<typeof aPlainLink>>['module']
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module } = await aPlainLink())
 })
 

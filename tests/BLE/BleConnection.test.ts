@@ -1,7 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
+import { settle } from '../settle'
 import { aLink, android, anOpenLink, iPhone } from './aLink'
-import { settle } from './settle'
 
 const SERVICE = '6E400001-B5A3-F393-E0A9-E50E24DCCA9E'
 const PLAIN = { uuid: '6E400002-B5A3-F393-E0A9-E50E24DCCA9E' }
@@ -9,10 +9,6 @@ const SECURE = { uuid: '6E400006-B5A3-F393-E0A9-E50E24DCCA9E' }
 
 /** The pause after a close is at most so long. */
 const CLOSED = 500
-
-beforeEach(() => {
-  for (const level of ['log', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-})
 
 test.each([
   ['an iPhone', iPhone, []],

@@ -1,18 +1,14 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { BleConnectionFactory } from '../../classes/BLE/BleConnectionFactory'
 import type { DeviceInformation, ScanResult } from '../../platform/Platform'
+import { settle } from '../settle'
 import { aLink, android, iPhone } from './aLink'
-import { settle } from './settle'
 
 const MODULE = { serviceUuids: ['6E400054-B5A3-F393-E0A9-E50E24DCCA9E'] }
 const MODULE_BYTES = '11 07 9E CA DC 24 0E E5 A9 E0 93 F3 A3 B5 54 00 40 6E'
 
 /** Advertising data as Android reports it. */
 const raw = (bytes: string) => Buffer.from(bytes.replaceAll(' ', ''), 'hex').toString('base64')
-
-beforeEach(() => {
-  for (const level of ['log', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-})
 
 function aFactory(phone: Partial<DeviceInformation> = iPhone) {
   const { platform, timers, ble } = aLink(phone)

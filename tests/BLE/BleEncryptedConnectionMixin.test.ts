@@ -1,20 +1,15 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { ConnectionBasedAction } from '../../classes/ReadAndWrite/ConnectionBasedAction'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
+import { bytes, hex } from '../bytes'
+import { settle } from '../settle'
 import { aLink, anOpenLink } from './aLink'
-import { hex } from './ScriptedModule'
-import { settle } from './settle'
 
 const MAIN_CONTROLLER = 2
 const CLOSED = 500
 
-const bytes = (text: string) => Uint8Array.from(Buffer.from(text.replaceAll(' ', ''), 'hex'))
 const numbers = (length: number) => Array.from({ length }, (_, i) => i + 1)
-
-beforeEach(() => {
-  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-})
 
 /** Sends a message in a turn of its own. */
 const send = (link: BleConnection, message: number[]) =>

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
-import { bytes, quiet } from '../ReadAndWrite/messages'
+import { bytes } from '../bytes'
 import { aPlainLink } from './aPlainLink'
 
 const { CONFIG, AV_DATA } = BleConstants.WRITE_LOCK_TYPE
@@ -12,7 +12,6 @@ let module: Awaited<ReturnType<typeof aPlainLink>>['module']
 let events: unknown[]
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module } = await aPlainLink())
   events = []
   connection.on(/.+/, ({ type, args }) => events.push(args === undefined ? [type] : [type, args]))

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
-import { answer, quiet } from '../ReadAndWrite/messages'
 import { anOpenLink } from './aLink'
 import type { ScriptedModule } from './ScriptedModule'
 
@@ -8,7 +7,6 @@ let connection: BleConnection
 let module: ScriptedModule
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module } = await anOpenLink())
 })
 
@@ -17,7 +15,7 @@ test.each([
   ['the location alone', ['27 20 7B 22 61 22 3A 31 7D'], { a: 1 }],
   ['a refusal', ['26 20 04'], 'file does not exist'],
 ])('gets %s', async (_, replies, result) => {
-  answer(module, { '02: 25 20 02 02 6D 65 70 77': replies })
+  module.answer({ '02: 25 20 02 02 6D 65 70 77': replies })
   const location = connection.takeTicket(ticket =>
     connection.getGpsLocation(ticket, { username: 'me', password: 'pw' }),
   )

@@ -1,12 +1,7 @@
-import {
-  createCipheriv,
-  createPublicKey,
-  diffieHellman,
-  generateKeyPairSync,
-  pbkdf2Sync,
-  randomBytes,
-} from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import type { MemoryBle } from '../../platform/memoryBle'
+import { exchangeKeys, type Keystream } from '../../simulator/module/keystream'
+import { bytes, hex } from '../bytes'
 
 const NOTIFIES = '6E400006-B5A3-F393-E0A9-E50E24DCCA9E'
 const TAKES = '6E400007-B5A3-F393-E0A9-E50E24DCCA9E'
@@ -15,7 +10,7 @@ const SERVICE = '6E400001-B5A3-F393-E0A9-E50E24DCCA9E'
 /** A message as the module sees it: the processor that it is for, and its bytes. */
 type Taker = (dest: number, message: Buffer) => void
 
-/** An encrypted module at the other end of a test's Bluetooth. It has its own cryptography and its own framing. */
+/** An encrypted module at the other end of a test's Bluetooth. It shares no cryptography and no framing with the panel. */
 export class ScriptedModule {
   /** Every message that arrived whole, as "02: 03 20 DB ...". */
   received: string[] = []
@@ -24,8 +19,8 @@ export class ScriptedModule {
   /** What it says to the first request instead of its salt, or to the confirmation word. */
   refusal: { at: 'request' | 'confirmation'; text: string } | undefined
   #request: Buffer = Buffer.alloc(0)
-  #decrypt: ((packet: Uint8Array) => Buffer) | undefined
-  #encrypt: (packet: Uint8Array) => Buffer = packet => Buffer.from(packet)
+  #decrypt: Keystream | undefined
+  #encrypt: Keystream = packet => Buffer.from(packet)
   #confirmed = false
   #message: { dest: number; length: number; bytes: Buffer } | undefined
 
@@ -38,6 +33,13 @@ export class ScriptedModule {
       // The phone gets the confirmation of its write before the answer.
       const take = () => this.#take(Buffer.from(bytes))
       if (characteristic === TAKES) queueMicrotask(() => queueMicrotask(take))
+    }
+  }
+
+  /** Answers messages, each given as "02: 01 00 05 01", from the processor that they were for; no others. */
+  answer(answers: Record<string, string | string[]>): void {
+    this.takes = (dest, message) => {
+      for (const text of [answers[`${hex([dest])}: ${hex(message)}`] ?? []].flat()) this.send(dest, bytes(text))
     }
   }
 
@@ -77,17 +79,11 @@ export class ScriptedModule {
       this.#say(this.refusal.text)
       return
     }
-    const { publicKey, privateKey } = generateKeyPairSync('x25519')
-    const x = phoneKey.toString('base64url')
-    const phone = createPublicKey({ key: { kty: 'OKP', crv: 'X25519', x }, format: 'jwk' })
-    const secret = diffieHellman({ privateKey, publicKey: phone })
-    const key = pbkdf2Sync(this.pin, secret, 16, 32, 'sha256')
-    const [toModule, toPhone] = [randomBytes(12), randomBytes(12)]
-    this.#decrypt = stream(key, toModule)
-    this.#encrypt = stream(key, toPhone)
+    const { answer, receive, send } = exchangeKeys(phoneKey, this.pin)
+    this.#decrypt = receive
+    this.#encrypt = send
     this.#confirmed = false
-    const { x: own = '' } = publicKey.export({ format: 'jwk' })
-    const salt = Buffer.concat([Buffer.from('SALT'), Buffer.from(own, 'base64url'), toModule, toPhone])
+    const salt = Buffer.concat([Buffer.from('SALT'), answer])
     for (const at of [0, 20, 40]) this.notify(salt.subarray(at, at + 20))
   }
 
@@ -120,13 +116,4 @@ export class ScriptedModule {
   #say(text: string): void {
     this.notify(Buffer.from(text.padEnd(20, '\0')))
   }
-}
-
-function stream(key: Buffer, nonce: Buffer): (packet: Uint8Array) => Buffer {
-  const cipher = createCipheriv('chacha20', key, Buffer.concat([Buffer.alloc(4), nonce]))
-  return packet => cipher.update(packet)
-}
-
-export function hex(bytes: Iterable<number>): string {
-  return Array.from(bytes, byte => byte.toString(16).toUpperCase().padStart(2, '0')).join(' ')
 }

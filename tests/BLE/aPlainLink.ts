@@ -1,8 +1,8 @@
 import { Utilities } from '../../app/core/Utilities'
 import { BleConnection } from '../../classes/BLE/BleConnection'
 import { MemoryPlatform } from '../../platform/memory'
+import { hex } from '../bytes'
 import { aTimers, iPhone } from './aLink'
-import { hex } from './ScriptedModule'
 
 const SERVICE = '6E400001-B5A3-F393-E0A9-E50E24DCCA9E'
 const characteristics = {

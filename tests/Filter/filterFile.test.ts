@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import type { CoachConfig } from '../../app/config/CoachConfig'
 import config from '../../app/json/config.json'
 import defaultFilter from '../../app/json/defaultFilter.json'
@@ -6,6 +6,7 @@ import { dispatchTable } from '../../app/rvc/dispatchTable'
 import type { FilterDefinition, FilterMessage, MessageType } from '../../classes/Filter/FilterDefinition'
 import { filterFile } from '../../classes/Filter/filterFile'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
+import { hex } from '../bytes'
 
 const shadeStatus: MessageType = {
   type: 'shadeStatus',
@@ -26,12 +27,6 @@ function aFilter(message: Partial<FilterMessage> = {}, type: Partial<MessageType
     Messages: [{ ...shades, ...message }],
   }
 }
-
-const hex = (bytes: Uint8Array) => Array.from(bytes, byte => byte.toString(16).toUpperCase().padStart(2, '0')).join(' ')
-
-beforeEach(() => {
-  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-})
 
 describe('the bytes of a filter file', () => {
   const extended = { extension: { dgnRange: 3 }, circuitIndex: 1 }

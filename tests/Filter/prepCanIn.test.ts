@@ -1,9 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
-
-beforeEach(() => {
-  for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-})
 
 test.each<[string, number, number[]]>([
   ['bytes 0, 3 and 4', 0x19, [1, 255, 255, 2, 3, 255, 255, 255]],
@@ -28,6 +24,9 @@ test('a frame that the filter does not know passes whole, whatever its DGN is ca
   }
 })
 
+/** The definition of a range in two slots, another definition, and the masks of both. */
+const aRange = [9, 0xda, 0xfe, 1, 26, 0, 3, 0, 0, 0, 0, 0, 1, 0xb7, 0xff, 1, 27, 0, 0x5f, 0x77]
+
 test.each<[string, number[], Record<string, number>]>([
   ['a legacy filter text', [...'1FEDA,1'].map(letter => letter.charCodeAt(0)), {}],
   [
@@ -36,6 +35,12 @@ test.each<[string, number[], Record<string, number>]>([
     { '1FEDA': 0x77 },
   ],
   ['a definition without a type', [3, 0, 0, 0, 0, 1, 0, 1, 0xc6, 0xff, 1, 0, 0], { '1FFC6': 0xf1 }],
+  [
+    'slots of a range, which version 5 does not count',
+    [5, 0, 0, 0, 0, 2, 0, ...aRange],
+    { '1FEDA': 0x5f, '1FFB7': 0x77 },
+  ],
+  ['slots of a range, which version 6 counts', [6, 0, 0, 0, 0, 3, 0, ...aRange], { '1FEDA': 0x5f, '1FFB7': 0x77 }],
   ['a file that ends too early', [3, 0, 0, 0, 0, 9, 0, 1, 0xda, 0xfe, 1, 99, 0, 1, 0xdb], {}],
 ])('%s', (name, bytes, masks) => {
   const file = Uint8Array.from(name.includes('text') ? bytes : [0xf1, ...bytes])

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import {
   type PushCondition,
   PushNotificationFile,
@@ -66,7 +66,6 @@ test('rules are sorted by DGN, warnings first', () => {
 })
 
 test('what a version cannot hold leaves an empty place, and an unknown version is refused', () => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   const conditions = [{ ...uint8(0, 'EqualTo', 1), ConditionType: 'OperationAndComparison' }, uint8(0, 'Like', 1)]
   expect(file(1, rule({ Conditions: conditions })).slice(14)).toEqual(new Array(24).fill(0))
   expect(() => file(undefined, shorePower)).toThrow('Invalid version')

@@ -9,7 +9,6 @@ let action: ConnectionBasedAction<string>
 let listeners: unknown[]
 
 beforeEach(() => {
-  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
   events = new LinkEvents(['event.disconnected', 'pin', 'stmVersion', 'bleVersion'])
   listeners = []
   const link: Pick<ModuleLink, 'timers' | 'on' | 'off'> = {

@@ -2,7 +2,6 @@ import { beforeEach, expect, test } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { anOpenLink } from '../BLE/aLink'
 import type { ScriptedModule } from '../BLE/ScriptedModule'
-import { answer, quiet } from './messages'
 
 const settings = {
   dhcp: false,
@@ -19,12 +18,11 @@ let connection: BleConnection
 let module: ScriptedModule
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module } = await anOpenLink())
 })
 
 test('reads the settings of the port', async () => {
-  answer(module, {
+  module.answer({
     '02: 0A 20 83': '0B 20 83 00 06 00 00 00 20 AF BB 2B',
     '02: 08 20 83 00 00 00 00': '09 20 83 00 0A 0B 0C 0D 0E 0F',
     '02: 01 00 02 01': '21 20 02 01 01 00 0A 00 00 02 0A 00 00 01 FF 00 00 00 C0 A8 01 32 C0 A8 01 01 FF FF FF 00',
@@ -48,7 +46,7 @@ test.each([
   ['09 00 7F 00 00 00', false],
   ['09 00 7F 00', true],
 ])('writes the settings and tells what the module made of them: %s', async (notice, preferEthernet) => {
-  answer(module, {
+  module.answer({
     [SET_PRIORITY]: notice,
     [SET_CONFIGURATION]: '09 00 02 01 00 00 0A 00 00 02 0A 00 00 01 FF 00 00 00',
   })
@@ -56,7 +54,7 @@ test.each([
 })
 
 test('fails with what the module has when it refuses the addresses', async () => {
-  answer(module, {
+  module.answer({
     [SET_PRIORITY]: '09 00 7F 00 00 01',
     [SET_CONFIGURATION]: '09 00 02 01 01 00 0A 00 00 02 0A 00 00 01 FF 00 00 00',
   })

@@ -6,7 +6,7 @@ import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import type { MemoryBle } from '../../platform/memoryBle'
 import { anOpenLink } from '../BLE/aLink'
 import type { ScriptedModule } from '../BLE/ScriptedModule'
-import { answer, bytes, quiet } from './messages'
+import { bytes } from '../bytes'
 
 const { CONFIG, AV_DATA } = BleConstants.WRITE_LOCK_TYPE
 
@@ -15,9 +15,11 @@ let module: ScriptedModule
 let ble: MemoryBle
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module, ble } = await anOpenLink())
 })
+
+/** The bytes of a file whose blocks all differ. */
+const aFile = (length: number) => Array.from({ length }, (_, i) => i % 251)
 
 /** Acknowledges every block, and the end of the file. */
 function takeFile(): void {
@@ -26,9 +28,10 @@ function takeFile(): void {
 
 test('writes a file in blocks', async () => {
   takeFile()
+  const file = Uint8Array.from(aFile(1300))
   const steps: unknown[] = []
   const written = await connection.takeTicket(ticket =>
-    connection.fileWrite(ticket, 1, new Uint8Array(1300), 'A-1', ({ written, totalWritten, fileSize }) =>
+    connection.fileWrite(ticket, 1, file, 'A-1', ({ written, totalWritten, fileSize }) =>
       steps.push([written, totalWritten, fileSize]),
     ),
   )
@@ -39,6 +42,8 @@ test('writes a file in blocks', async () => {
     ['02: 10 20 01 00 04 00 00', 1 + 7 + 276],
     ['02: 12 20 01 14 05 00 00', 1 + 11 + 3],
   ])
+  const blocks = module.received.slice(0, 3).map(message => message.slice(24))
+  expect(bytes(blocks.join())).toEqual(file)
   expect(steps).toEqual([
     [0, 0, 1300],
     [512, 512, 1300],
@@ -77,7 +82,7 @@ function keepFile(file: Buffer, crc = crc32(file)): void {
 }
 
 test('reads a file in blocks', async () => {
-  const file = Buffer.from(Array.from({ length: 1000 }, (_, i) => i * 7))
+  const file = Buffer.from(aFile(1000))
   keepFile(file)
   const read = await connection.takeTicket(ticket => connection.fileRead(ticket, 0x86))
   expect(Buffer.from(read).equals(file)).toBe(true)
@@ -154,13 +159,13 @@ test.each([
   ['01', 'WriteLocked'],
   ['00', 'WriteUnlocked'],
 ])('asks for a lock, which the module answers with %s', async (status, reason) => {
-  answer(module, { '02: 14 20 01': `15 20 01 ${status}` })
+  module.answer({ '02: 14 20 01': `15 20 01 ${status}` })
   const lock = connection.takeTicket(ticket => connection.acquireWriteLock(ticket, CONFIG))
   expect(await lock.catch(reason => reason)).toBe(reason)
 })
 
 test('releases the lock that was granted, whatever was asked for', async () => {
-  answer(module, { '02: 14 20 03': '15 20 01 02', '02: 16 20 01': '17 20 01 00' })
+  module.answer({ '02: 14 20 03': '15 20 01 02', '02: 16 20 01': '17 20 01 00' })
   await connection.takeTicket(async ticket => {
     await expect(connection.acquireWriteLock(ticket, AV_DATA)).rejects.toBe('Acquired wrong lock type: conf')
     await connection.releaseWriteLock(ticket)

@@ -4,14 +4,13 @@ import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import type { MemoryBle } from '../../platform/memoryBle'
 import { anOpenLink } from '../BLE/aLink'
 import type { ScriptedModule } from '../BLE/ScriptedModule'
-import { answer, bytes, quiet } from './messages'
+import { bytes } from '../bytes'
 
 let connection: BleConnection
 let module: ScriptedModule
 let ble: MemoryBle
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module, ble } = await anOpenLink())
 })
 
@@ -66,26 +65,26 @@ test.each<[string, Operation, string, string, unknown]>([
     undefined,
   ],
 ])('%s', async (_, operation, request, reply, result) => {
-  answer(module, { [request]: reply })
+  module.answer({ [request]: reply })
   expect(await connection.takeTicket(operation)).toEqual(result)
   expect(vi.getTimerCount()).toBe(0)
 })
 
 test('a PIN that the module refuses is not set', async () => {
-  answer(module, { '02: 00 00 01 01 30 30 31 32 33 34': '09 00 01 01 01 30 30 31 32 33 34' })
+  module.answer({ '02: 00 00 01 01 30 30 31 32 33 34': '09 00 01 01 01 30 30 31 32 33 34' })
   await expect(connection.takeTicket(ticket => connection.setPin(ticket, '1234'))).rejects.toBe('failed [1]')
-  answer(module, { '02: 00 00 01 01 30 30 31 32 33 34': '09 00 01 01 00 30 30 31 32 33 34' })
+  module.answer({ '02: 00 00 01 01 30 30 31 32 33 34': '09 00 01 01 00 30 30 31 32 33 34' })
   expect(await connection.takeTicket(ticket => connection.setPin(ticket, '1234'))).toBeUndefined()
 })
 
 test('a phone that finds no room is told so', async () => {
-  answer(module, { '02: 0B 00 01 01 41 42': '22 20 01' })
+  module.answer({ '02: 0B 00 01 01 41 42': '22 20 01' })
   const registration = connection.takeTicket(ticket => connection.registerGuid(ticket, 'A', 'B'))
   await expect(registration).rejects.toEqual({ status: 'failed [1]' })
 })
 
 test('lists the IR gateways in the order of their slots', async () => {
-  answer(module, {
+  module.answer({
     '02: 01 00 8A 00': '21 20 8A 00 00 00 00 00',
     '02: 01 00 8B 00': '21 20 8B 00 0A 00 00 07',
     '02: 01 00 8C 00': '21 20 8C 00 00 00 00 00',
@@ -97,7 +96,7 @@ test('lists the IR gateways in the order of their slots', async () => {
 })
 
 test('has the state replayed until all of it is there', async () => {
-  answer(module, { '02: 05 20': '06 20' })
+  module.answer({ '02: 05 20': '06 20' })
   const complete = vi.fn().mockReturnValueOnce(false).mockReturnValueOnce(false).mockReturnValue(true)
   const replay = connection.takeTicket(ticket => connection.getCurrentState(ticket, complete))
   await vi.advanceTimersByTimeAsync(249)
@@ -124,7 +123,7 @@ test('what another phone has caused does not cut a request short', async () => {
 })
 
 test('gives up on a state that never is complete', async () => {
-  answer(module, { '02: 05 20': ['06 20', '06 20'] })
+  module.answer({ '02: 05 20': ['06 20', '06 20'] })
   const replay = connection.takeTicket(ticket => connection.getCurrentState(ticket, () => false))
   const failed = expect(replay).rejects.toBe('Timeout')
   await vi.advanceTimersByTimeAsync(10_000)

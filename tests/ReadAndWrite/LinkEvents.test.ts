@@ -1,9 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { LinkEvents } from '../../classes/ReadAndWrite/LinkEvents'
-
-beforeEach(() => {
-  for (const level of ['log', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-})
 
 test('a pattern hears what was declared, until it is removed', () => {
   const events = new LinkEvents(['canRx', 'pin'])

@@ -3,14 +3,12 @@ import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { MemoryPlatform } from '../../platform/memory'
 import { anOpenLink } from '../BLE/aLink'
 import type { ScriptedModule } from '../BLE/ScriptedModule'
-import { answer, quiet } from './messages'
 
 let connection: BleConnection
 let module: ScriptedModule
 let platform: MemoryPlatform
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module, platform } = await anOpenLink())
 })
 
@@ -25,7 +23,7 @@ const phones = { 2: '01 02 41 47 32', 5: '01 02 42 47 35', 8: '01 02 43 47 38' }
 const list = () => connection.takeTicket(ticket => connection.getPairedDevices(ticket))
 
 test('lists the phones that the module knows, once', async () => {
-  answer(module, slots(phones))
+  module.answer(slots(phones))
   platform.storage.set('G5', 'Mine')
   const paired = await list()
   expect(paired).toStrictEqual([
@@ -38,16 +36,16 @@ test('lists the phones that the module knows, once', async () => {
 })
 
 test('keeps no part of a list', async () => {
-  answer(module, { ...slots(phones), '02: 01 00 87 00': [] })
+  module.answer({ ...slots(phones), '02: 01 00 87 00': [] })
   const failed = expect(list()).rejects.toBe('Timeout')
   await vi.advanceTimersByTimeAsync(4000)
   await failed
-  answer(module, slots(phones))
+  module.answer(slots(phones))
   expect(await list()).toHaveLength(3)
 })
 
 test('removes a phone from its slot, with its nickname', async () => {
-  answer(module, { ...slots(phones), '02: 00 00 85 00 00 00': '09 00 85 00' })
+  module.answer({ ...slots(phones), '02: 00 00 85 00 00 00': '09 00 85 00' })
   platform.storage.set('G5', 'Mine')
   const paired = await list()
   expect(await connection.takeTicket(ticket => connection.removePairedDevice(ticket, 1))).toBe(paired)
@@ -56,7 +54,7 @@ test('removes a phone from its slot, with its nickname', async () => {
 })
 
 test('a phone cannot reach what the panel stores for itself', async () => {
-  answer(module, { ...slots({ 0: '01 06 41 61 76 44 61 74 61' }), '02: 00 00 80 00 00 00': '09 00 80 00' })
+  module.answer({ ...slots({ 0: '01 06 41 61 76 44 61 74 61' }), '02: 00 00 80 00 00 00': '09 00 80 00' })
   platform.storage.set('avData', '{}')
   expect(await list()).toStrictEqual([{ index: 0, status: 'filled', friendlyName: 'A', guid: 'avData' }])
   await connection.takeTicket(ticket => connection.removePairedDevice(ticket, 0))

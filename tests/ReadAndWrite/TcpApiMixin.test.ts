@@ -2,14 +2,12 @@ import { beforeEach, expect, test } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { anOpenLink } from '../BLE/aLink'
 import type { ScriptedModule } from '../BLE/ScriptedModule'
-import { settle } from '../BLE/settle'
-import { quiet } from './messages'
+import { settle } from '../settle'
 
 let connection: BleConnection
 let module: ScriptedModule
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module } = await anOpenLink())
 })
 

@@ -1,12 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { PromiseHelper } from '../../classes/ReadAndWrite/PromiseHelper'
 import { Ticket, TicketDispenser } from '../../classes/ReadAndWrite/TicketDispenser'
 import { aTimers } from '../BLE/aLink'
-import { settle } from '../BLE/settle'
-
-beforeEach(() => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-})
+import { settle } from '../settle'
 
 test('turns run one at a time, in the order in which they were asked for', async () => {
   const dispenser = new TicketDispenser(aTimers())

@@ -3,8 +3,8 @@ import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
 import { anOpenLink } from '../BLE/aLink'
 import type { ScriptedModule } from '../BLE/ScriptedModule'
-import { settle } from '../BLE/settle'
-import { answer, bytes, quiet } from './messages'
+import { bytes } from '../bytes'
+import { settle } from '../settle'
 
 const ESP = 3
 
@@ -25,11 +25,10 @@ let module: ScriptedModule
 let told: WifiNetwork[]
 
 beforeEach(async () => {
-  quiet()
   ;({ connection, module } = await anOpenLink())
   told = []
   connection.on('wifiStatus', ({ args }) => told.push({ ...args }))
-  answer(module, networks)
+  module.answer(networks)
 })
 
 const say = (message: string) => module.send(ESP, bytes(message))
@@ -48,7 +47,7 @@ test('reads the saved networks once, in their order', async () => {
 
 test('reads them anew when another client has changed them', async () => {
   await readNetworks()
-  answer(module, { ...networks, '03: 00 00 03 00 01 03': '09 00 03 00' })
+  module.answer({ ...networks, '03: 00 00 03 00 01 03': '09 00 03 00' })
   await connection.takeTicket(ticket => connection.setWifiPriorityListIndices(ticket, [1, 3]))
   await readNetworks()
   expect(module.received).toHaveLength(5)
@@ -114,7 +113,7 @@ test('scans once at a time', async () => {
   const failed = expect(scan()).rejects.toBe('Timeout')
   await vi.advanceTimersByTimeAsync(2000)
   await failed
-  answer(module, { '03: 02 00': '03 00' })
+  module.answer({ '03: 02 00': '03 00' })
   await scan()
   await scan()
   expect(module.received).toEqual(['03: 02 00', '03: 02 00'])
@@ -124,7 +123,7 @@ test('scans once at a time', async () => {
 })
 
 test('saves a network and joins it', async () => {
-  answer(module, { '03: 00 00 13 00 02 02 52 56 70 77': '09 00 13 00' })
+  module.answer({ '03: 00 00 13 00 02 02 52 56 70 77': '09 00 13 00' })
   await connection.takeTicket(ticket => connection.setWifiConfig(ticket, 4, 'RV', 'pw'))
   await connection.takeTicket(ticket => connection.wifiConnectManual(ticket, 4))
   await settle()

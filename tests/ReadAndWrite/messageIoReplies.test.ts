@@ -1,13 +1,12 @@
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import { aMessageLink, bytes, quiet } from './messages'
+import { bytes } from '../bytes'
+import { aMessageLink } from './messages'
 
 const { CONFIG, AV_DATA } = BleConstants.WRITE_LOCK_TYPE
 const NRF = 0x01
 const STM = 0x02
 const ESP = 0x03
-
-beforeEach(quiet)
 
 const entry = {
   macAddress: [0xc0, 1, 2, 3, 4, 5],

@@ -1,8 +1,9 @@
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { CanTxFrame } from '../../app/rvc/can'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import { aMessageLink, aTicket, bytes, quiet } from './messages'
+import { bytes } from '../bytes'
+import { aMessageLink, aTicket } from './messages'
 
 const { WRITE_LOCK_TYPE } = BleConstants
 const frame: CanTxFrame = {
@@ -17,8 +18,6 @@ const ethernet = {
   netmask: '255.255.255.0',
   preferEthernet: true,
 }
-
-beforeEach(quiet)
 
 type Send = (link: BleConnection) => Promise<void>
 

@@ -28,6 +28,8 @@ export interface PanelOptions {
   path?: string
   /** Another build than the panel itself. */
   folder?: string
+  /** What the panel has stored, by its keys. */
+  stored?: Record<string, string>
   /** The paths that go to the simulator. */
   proxy?: Simulator['proxy']
 }
@@ -35,16 +37,21 @@ export interface PanelOptions {
 /** What to touch: the text on it, or `page.locator('.pullTab')`. */
 type Target = string | Locator
 
+type Until = number | (() => Promise<unknown>)
+
 /** The panel in a browser, under one finger. */
 export interface OpenedPanel {
   page: Page
   tap(target: Target): Promise<void>
-  press(target: Target, ms: number): Promise<void>
+  /** For so many ms, or until something is the case. */
+  press(target: Target, until: Until): Promise<void>
   /** From the middle of the target, by that many pixels. */
   swipe(target: Target, x: number, y: number): Promise<void>
   /** Keeps a picture in .cache/screenshots. */
   screenshot(name: string): Promise<void>
 }
+
+export type CoachWithPanel = OpenedPanel & { simulator: Simulator }
 
 /** Serves the built panel and opens it until the end of the test, which fails if anything went wrong on the page. */
 export async function openPanel({
@@ -52,6 +59,7 @@ export async function openPanel({
   height,
   path = '',
   folder = '.cache/withoutModule',
+  stored = {},
   proxy,
 }: PanelOptions): Promise<OpenedPanel> {
   const server = await preview({ preview: { port: 0, proxy }, build: { outDir: folder } })
@@ -59,7 +67,10 @@ export async function openPanel({
   const browser = await chromium.launch({ executablePath: await findChromium() })
   onTestFinished(() => browser.close())
 
-  const page = await browser.newPage({ viewport: { width, height }, hasTouch: true })
+  const address = server.resolvedUrls?.local[0] ?? ''
+  const localStorage = Object.entries(stored).map(([key, value]) => ({ name: `halvorn.${key}`, value }))
+  const storageState = { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] }
+  const page = await browser.newPage({ viewport: { width, height }, hasTouch: true, storageState })
   page.setDefaultTimeout(5000)
   const errors: string[] = []
   onTestFinished(() => expect(errors).toEqual([]))
@@ -67,35 +78,49 @@ export async function openPanel({
   page.on('console', message => {
     if (message.type() === 'error' && isFault.test(message.text())) errors.push(message.text())
   })
-  await page.goto(new URL(path, server.resolvedUrls?.local[0]).href)
-  return { page, ...(await finger(page)), screenshot: name => screenshot(page, name) }
+  await page.goto(new URL(path, address).href)
+  return { ...(await finger(page)), screenshot: name => screenshot(page, name) }
 }
 
 /** A phone in a simulated coach, whose module has not seen it before. */
-export async function openCoach(options?: SimulatorOptions): Promise<OpenedPanel & { simulator: Simulator }> {
-  const simulator = await startSimulator(options)
-  onTestFinished(() => simulator.close())
-  const { proxy } = simulator
-  return { simulator, ...(await openPanel({ width: 390, height: 844, folder: '.cache/simulated', proxy })) }
+export async function openCoach(options?: SimulatorOptions): Promise<CoachWithPanel> {
+  return openBeside(await startSimulator(options))
 }
 
-/** The same phone once it has been paired, its banner pushed up. */
-export async function openPairedCoach(): Promise<OpenedPanel & { simulator: Simulator }> {
-  const pin = '246810'
-  const coach = await openCoach({ pin })
-  const { page, tap, swipe, simulator } = coach
-  await tap('SCAN')
-  await tap(simulator.module.name)
+/** A phone that the module knows, its banner pushed up. What else it has stored can be given. */
+export async function openPairedCoach(stored: Record<string, string> = {}): Promise<CoachWithPanel> {
+  const simulator = await startSimulator()
+  const { name, address, guard } = simulator.module
+  const pairing = { BLEName: name, blePairedDevice: address, blePinCode: guard.pin }
+  const coach = await openBeside(simulator, { ...pairing, ...stored })
+  await coach.page.locator('.cover').waitFor({ state: 'detached' })
+  await coach.swipe(coach.page.locator('.banner .pullTab'), 0, -100)
+  return coach
+}
+
+async function openBeside(simulator: Simulator, stored?: Record<string, string>): Promise<CoachWithPanel> {
+  onTestFinished(() => simulator.close())
+  const { proxy } = simulator
+  return { simulator, ...(await openPanel({ width: 390, height: 844, folder: '.cache/simulated', stored, proxy })) }
+}
+
+type NewPhone = Pick<CoachWithPanel, 'page' | 'tap' | 'simulator'>
+
+/** Finds the module and gives it a PIN, which is the right one unless another is given. */
+export async function pair(phone: NewPhone, pin?: string): Promise<void> {
+  await phone.tap('SCAN')
+  await phone.tap(phone.simulator.module.name)
+  await enterPin(phone, pin)
+}
+
+export async function enterPin({ page, tap, simulator }: NewPhone, pin = simulator.module.guard.pin): Promise<void> {
   await page.getByLabel('Pin', { exact: true }).fill(pin)
   await tap('Authenticate')
-  await page.locator('.cover').waitFor({ state: 'detached' })
-  await swipe(page.locator('.banner .pullTab'), 0, -100)
-  return coach
 }
 
 /** The panel with the home screen of workbench.tsx, its banner pushed up. */
 export async function openWorkbench(): Promise<OpenedPanel> {
-  const panel = await openPanel({ width: 390, height: 844, folder: '.cache/workbench', path: 'workbench.html' })
+  const panel = await openPanel({ width: 390, height: 844, path: 'tests/browser/workbench.html' })
   await panel.swipe('Vardane', 0, -60)
   return panel
 }
@@ -108,7 +133,7 @@ async function screenshot(page: Page, name: string): Promise<void> {
 }
 
 /** Touches the page as the device itself would, scrolling included. */
-async function finger(page: Page) {
+export async function finger(page: Page) {
   const device = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     device.send('Input.dispatchTouchEvent', { type, touchPoints })
@@ -122,13 +147,14 @@ async function finger(page: Page) {
     return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
   }
 
-  const press = async (target: Target, ms: number) => {
+  const press = async (target: Target, until: Until) => {
     await send('touchStart', await middleOf(target))
-    await page.waitForTimeout(ms)
+    await (typeof until === 'number' ? page.waitForTimeout(until) : until())
     await send('touchEnd')
   }
 
   return {
+    page,
     press,
     tap: (target: Target) => press(target, 50),
     async swipe(target: Target, x: number, y: number) {

@@ -2,9 +2,7 @@ import { test } from 'vitest'
 import { openPairedCoach } from './chromium'
 
 test('the list of outputs tells which of them are on', async () => {
-  const { page, simulator } = await openPairedCoach()
-  await page.evaluate(() => localStorage.setItem('halvorn.customHomePage', 'circuitStatus'))
-  await page.reload()
+  const { page, simulator } = await openPairedCoach({ customHomePage: 'circuitStatus' })
   const output = page.locator('.row', { hasText: '12 - Vanity Lt' })
   await output.locator('.dot.off').waitFor()
   simulator.coach.light('rear vanity', 50)

@@ -29,6 +29,7 @@ const coachWithUtilities = {
 
 /** The workbench in that coach, after a start of the panel. */
 async function restart({ page, swipe }: OpenedPanel): Promise<void> {
+  await page.clock.install()
   await page.route('**/config-*.json', route => route.fulfill({ json: coachWithUtilities }))
   await page.reload()
   await swipe('Vardane', 0, -60)
@@ -50,13 +51,7 @@ test('a light that was chosen for the home screen is switched there, and is stil
 })
 
 test('the panel opens on the page that the owner wants to see first', async () => {
-  const { page } = await openPairedCoach()
-  await page.evaluate(() => {
-    localStorage.setItem('halvorn.customHomePage', 'lights')
-    localStorage.setItem('halvorn.customSubPage', 'rear')
-  })
-  await page.reload()
-  await page.locator('.cover').waitFor({ state: 'detached' })
+  const { page } = await openPairedCoach({ customHomePage: 'lights', customSubPage: 'rear' })
   await page.locator('.zoneSelected').getByText('Rear').waitFor()
 })
 
@@ -74,7 +69,8 @@ test('the home screen comes back as its owner has arranged it', async () => {
 
   await restart(panel)
   await tap('Home Screen')
-  await expect.poll(widgets, { timeout: 10_000 }).toEqual(['actionDiv', 'homeUtilDiv'])
+  await page.clock.fastForward(7000)
+  await expect.poll(widgets).toEqual(['actionDiv', 'homeUtilDiv'])
 })
 
 test('a key with a warning switches only once that was confirmed', async () => {

@@ -1,22 +1,57 @@
 import { expect, test } from 'vitest'
-import { openWorkbench } from './chromium'
+import config from '../../app/json/config.json'
+import { openPairedCoach } from './chromium'
 
-test('a light is switched and dimmed, and its room as a whole', async () => {
-  const { page, tap, press } = await openWorkbench()
-  const sent: string[] = []
-  page.on('console', message => {
-    const [word, output, , level, command] = message.text().toUpperCase().split(' ')
-    if (word === 'SENT') sent.push([output, level, command].join(' '))
-  })
-  await tap(page.locator('.navIcons').getByText('Lights'))
+const outside = ['porch', 'awning', 'docking', 'underbody'].map(name => `exterior ${name}`)
+
+test('a light follows the finger on its key, and the key its light', async () => {
+  const { page, tap, press, simulator } = await openPairedCoach({ customHomePage: 'lights' })
+  const { coach } = simulator
+  const level = () => coach.light('front galley')
+  const changeInASecond = () => {
+    const before = level()
+    coach.advance(1)
+    return level() - before
+  }
+  const glowing = page.locator('.lightActive').getByText('Galley')
 
   await tap('Galley')
-  await press('Galley', 1200)
-  expect(sent.splice(0)).toEqual(['0X03 0XFB 0X05', '0X03 0XC8 0X15', '0X03 0XC8 0X15', '0X03 0XC8 0X04'])
+  await expect.poll(level).toBe(100)
+  await glowing.waitFor()
+  await press('Galley', () => expect.poll(level).toBeLessThan(90))
+  await expect.poll(changeInASecond).toBe(0)
+  expect(level()).toBeGreaterThan(0)
+  await tap('Galley')
+  await expect.poll(level).toBe(0)
+  await glowing.waitFor({ state: 'detached' })
+
+  coach.light('front galley', 30)
+  await glowing.waitFor()
+})
+
+test('the master of a room switches its lights, and no others', async () => {
+  const { tap, press, simulator } = await openPairedCoach({ customHomePage: 'lights' })
+  const { coach } = simulator
+  const levels = () => outside.map(name => coach.light(name))
+  coach.light('front ceiling', 60)
+  coach.light('exterior awning', 40)
 
   await tap('Exterior')
-  await tap('ON')
-  await press('ON', 1200)
   await press('OFF', 1200)
-  expect(sent.filter(frame => frame.startsWith('0X11'))).toEqual(['0X11 0XFB 0X00', '0X11 0XC8 0X01', '0X11 0X00 0X06'])
+  await expect.poll(levels).toEqual([0, 0, 0, 0])
+  await tap('ON')
+  await expect.poll(levels).toEqual([100, 40, 100, 100])
+  await press('ON', () => expect.poll(levels).toEqual([100, 100, 100, 100]))
+  expect(coach.light('front ceiling')).toBe(60)
+})
+
+test('a panel that starts shows the lights that are on, by whatever names they have', async () => {
+  const { page, simulator } = await openPairedCoach({ customHomePage: 'lights' })
+  const { coach, module } = simulator
+  const name = '<img src=x onerror=alert(1)>'
+  const renamed = JSON.stringify({ ...config, version: 'V1-010227' }).replace('"Galley"', JSON.stringify(name))
+  module.files.keepConfiguration(JSON.parse(renamed))
+  coach.light('front galley', 50)
+  await page.reload()
+  await page.locator('.lightActive').getByText(name).waitFor()
 })

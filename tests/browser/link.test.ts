@@ -1,25 +1,13 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { startSimulator } from '../../simulator'
-import { openCoach } from './chromium'
+import { type CoachWithPanel, enterPin, openCoach, pair } from './chromium'
 
-type Coach = Awaited<ReturnType<typeof openCoach>>
-
-async function chooseModule({ tap, simulator }: Coach): Promise<void> {
-  await tap('SCAN')
-  await tap(simulator.module.name)
-}
-
-async function enterPin({ page, tap, simulator }: Coach): Promise<void> {
-  await page.getByLabel('Pin', { exact: true }).fill(simulator.module.guard.pin)
-  await tap('Authenticate')
-}
-
-async function openLights({ page, tap }: Coach): Promise<void> {
+async function openLights({ page, tap }: CoachWithPanel): Promise<void> {
   await tap(page.locator('.navIcons').getByText('Lights'))
 }
 
 /** A light that is switched in the coach is switched on the page. */
-async function expectLiveLights({ page }: Coach, { coach }: Coach['simulator']): Promise<void> {
+async function expectLiveLights({ page }: CoachWithPanel, { coach }: CoachWithPanel['simulator']): Promise<void> {
   const ceiling = page.getByRole('button', { name: 'Ceiling', exact: true })
   for (const [level, style] of [
     [50, /lightActive/],
@@ -30,31 +18,23 @@ async function expectLiveLights({ page }: Coach, { coach }: Coach['simulator']):
   }
 }
 
-test('a link that is lost in the middle of the sync is made again', async () => {
+test('a phone gets over a PIN that is refused, and over a link that is lost in the middle of the sync', async () => {
   const coach = await openCoach()
+  const { page, simulator } = coach
+  const { module } = simulator
+  module.refusePin(3)
+  for (const left of [2, 1, 0]) {
+    await (left === 2 ? pair(coach) : enterPin(coach))
+    await expect.poll(() => module.guard.refused).toBe(left)
+    await page.getByText('Invalid pin entered!').waitFor()
+  }
   // In requests of the panel.
-  coach.simulator.module.dropLink(8)
-  const lost = coach.page.waitForEvent('console', message => message.text().startsWith('Link lost'))
-  await chooseModule(coach)
+  module.dropLink(8)
+  const lost = page.waitForEvent('console', message => message.text().startsWith('Link lost'))
   await enterPin(coach)
   await lost
   await openLights(coach)
-  await expectLiveLights(coach, coach.simulator)
-})
-
-test('a PIN that is refused three times can be entered a fourth time', async () => {
-  const coach = await openCoach()
-  const { module } = coach.simulator
-  module.refusePin(3)
-  await chooseModule(coach)
-  for (const left of [2, 1, 0]) {
-    await enterPin(coach)
-    await expect.poll(() => module.guard.refused).toBe(left)
-    await coach.page.getByText('Invalid pin entered!').waitFor()
-  }
-  await enterPin(coach)
-  await openLights(coach)
-  await expectLiveLights(coach, coach.simulator)
+  await expectLiveLights(coach, simulator)
 })
 
 test('a phone for which the module has no room says so, and comes in once there is', async () => {
@@ -62,8 +42,7 @@ test('a phone for which the module has no room says so, and comes in once there 
   const { page, simulator } = coach
   const { phones } = simulator.module
   phones.fill()
-  await chooseModule(coach)
-  await enterPin(coach)
+  await pair(coach)
   await page.getByText('There are too many devices connected.').waitFor()
   phones.slots[3] = undefined
   await page.reload()
@@ -75,8 +54,7 @@ test('a new phone follows its coach within ten seconds, and finds it again after
   const coach = await openCoach()
   const opened = performance.now()
   const { page, simulator } = coach
-  await chooseModule(coach)
-  await enterPin(coach)
+  await pair(coach)
   await openLights(coach)
   await expectLiveLights(coach, simulator)
   expect(performance.now() - opened).toBeLessThan(10_000)

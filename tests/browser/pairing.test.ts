@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest'
-import { type OpenedPanel, openCoach, openPairedCoach } from './chromium'
-
-/** Finds the module and enters a PIN. */
-async function pair({ page, tap, simulator }: Awaited<ReturnType<typeof openCoach>>, pin: string) {
-  await tap('SCAN')
-  await tap(simulator.module.name)
-  await enter(page, 'Pin', pin)
-  await tap('Authenticate')
-}
+import { enterPin, type OpenedPanel, openCoach, openPairedCoach, pair } from './chromium'
 
 const enter = (page: OpenedPanel['page'], field: string, pin: string) =>
   page.getByLabel(field, { exact: true }).fill(pin)
@@ -21,7 +13,7 @@ test('a new module is found, unlocked and given a PIN of its own, by which the p
   const log: string[] = []
   page.on('console', message => log.push(message.text()))
 
-  await pair(panel, '406139')
+  await pair(panel)
   await page.getByText('Please change your pin').waitFor()
   await enter(page, 'New Pin', '2468')
   await enter(page, 'Confirm Pin', '2486')
@@ -42,12 +34,11 @@ test('a new module is found, unlocked and given a PIN of its own, by which the p
 
 test('wrong PINs lock the owner out for a while, and the panel says for how long', async () => {
   const panel = await openCoach()
-  const { page, tap, simulator } = panel
+  const { page, simulator } = panel
   await pair(panel, '111111')
   for (const pin of ['222222', '333333']) {
     await page.getByText('Please try again.').waitFor()
-    await enter(page, 'Pin', pin)
-    await tap('Authenticate')
+    await enterPin(panel, pin)
   }
   await page.getByText('Wait 5 minutes and 0 seconds before trying again.').waitFor()
   await page.getByText('Wait 4 minutes and 58 seconds before trying again.').waitFor()
@@ -55,7 +46,7 @@ test('wrong PINs lock the owner out for a while, and the panel says for how long
 
   simulator.coach.advance(300)
   await page.reload()
-  await pair(panel, simulator.module.guard.pin)
+  await pair(panel)
   await inUse(page)
 })
 

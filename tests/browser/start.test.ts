@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { openPanel, openWorkbench } from './chromium'
 
@@ -17,4 +18,10 @@ test('a page that cannot be drawn leaves the frame in use', async () => {
   await page.getByText('Fault', { exact: true }).waitFor({ state: 'detached' })
   await tap('Climate')
   await expect.poll(() => page.locator('.activeBlue').textContent()).toBe('Climate')
+})
+
+test("an owner's build holds nothing of the simulator", () => {
+  const folder = '.cache/withoutModule/assets'
+  const traces = readdirSync(folder).filter(file => /simulat/i.test(readFileSync(`${folder}/${file}`, 'utf8')))
+  expect(traces).toEqual([])
 })

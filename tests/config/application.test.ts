@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { CoachConfig } from '../../app/config/CoachConfig'
 import defaultConfig from '../../app/json/config.json'
 import { P8RGBV1 } from '../../classes/Lighting/P8RGBV1'
@@ -6,10 +6,6 @@ import { P8RGBV2 } from '../../classes/Lighting/P8RGBV2'
 import { FusionRadio } from '../../classes/Radios/FusionRadio'
 import { ReroRadio } from '../../classes/Radios/ReroRadio'
 import { aCoach, aDocument, type ConfigPart } from '../coach'
-
-beforeEach(() => {
-  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
-})
 
 test('the registry, the tables and the sections hold the same records, and the document none of them', () => {
   const document = aDocument({ circuits: { dcDim: { circuits: { 3: { refName: 'ceiling', type: 'light' } } } } })

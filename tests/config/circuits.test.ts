@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import type { CoachConfig } from '../../app/config/CoachConfig'
 import defaultConfig from '../../app/json/config.json'
 import { aCoach, type ConfigPart } from '../coach'
@@ -8,10 +8,6 @@ const light = { refName: 'ceiling', name: 'Ceiling', type: 'light', room: 'front
 /** A coach with these circuits on its dimmer outputs. */
 const withOutputs = (circuits: object, more: ConfigPart['circuits'] = {}) =>
   aCoach({ circuits: { acLoad: { circuits: {} }, dcDim: { circuits }, ...more } })
-
-beforeEach(() => {
-  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-})
 
 test('the registry, the tables by number and the sections share one record of each circuit', () => {
   const { RootState, backendSvc, dgnSvc, lightSvc } = withOutputs({ 3: light })

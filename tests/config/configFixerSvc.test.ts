@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { aPanel } from '../panel'
 
 test.each([
@@ -13,7 +13,6 @@ test.each([
   ['', 'error'],
   [undefined, 'error'],
 ])('%s without a type is of type %s', (refName, type) => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(aPanel().configFixerSvc.determineType({ refName })).toBe(type)
   expect(console.error).toHaveBeenCalledTimes(refName === undefined ? 1 : 0)
 })

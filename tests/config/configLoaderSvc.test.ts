@@ -1,12 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { buildSettings } from '../../app/build'
 import defaultConfig from '../../app/json/config.json'
 import floorPlanTable from '../../app/json/floorPlan.json'
 import { aPanel } from '../panel'
-
-beforeEach(() => {
-  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
-})
 
 test.each([
   [{}, { manufacturer: 'Ostrelin', make: 'Ostrelin', model: 'Halvorn', minorVer: 0, ver: 0 }],

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { FloorPlanTable } from '../../app/config/floorPlanTable'
 import { aPanel } from '../panel'
 import { aFileStore } from './fileStore'
@@ -29,10 +29,6 @@ const table: FloorPlanTable = {
     },
   ],
 }
-
-beforeEach(() => {
-  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
-})
 
 function aPanelWithTable(stored: Record<string, string> = {}) {
   const panel = aPanel({ stored: { cachedfloorPlanObj: JSON.stringify({ data: table }), ...stored } })

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { buildSettings } from '../../app/build'
 import type { Circuit } from '../../app/config/CoachConfig'
 import { aCoach, type ConfigPart } from '../coach'
@@ -20,10 +20,6 @@ function withMachinery(
   }
   return aCoach(document, { build: { ...buildSettings, moduleType } })
 }
-
-beforeEach(() => {
-  for (const level of ['log', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
-})
 
 test('a machine has the refNames of its buttons, and what any of them brings', () => {
   const { RootState, dgnSvc } = withMachinery('machine', [
@@ -47,7 +43,7 @@ test('a machine has the refNames of its buttons, and what any of them brings', (
   expect(RootState.circuits.horn).toBeDefined()
 })
 
-test('locks', () => {
+test('a lock has the refNames of its buttons, and a door may have a single one', () => {
   const slides = withMachinery('slideLock', ['slideLock', 'slideUnlock'])
   expect(slides.dgnSvc.slideLocks.slide).toMatchObject({ name: 'Front ', lock: 'slideLock', unlock: 'slideUnlock' })
   const doors = withMachinery('doorLock', [{ refName: 'entryLock', delay: 500 }, 'entryUnlock', 'keypad'])

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { LinkHandler } from '../../app/link/Link'
 import { aDocument } from '../coach'
 import { aPanel } from '../panel'
 import { aFileStore } from './fileStore'
@@ -8,7 +7,6 @@ const config = { lockType: { id: 1, name: 'conf' } }
 const avData = { lockType: { id: 3, name: 'avdb' } }
 
 beforeEach(() => {
-  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   vi.spyOn(Math, 'random').mockReturnValue(0)
 })
 
@@ -19,11 +17,7 @@ function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<
     cachedFloorPlan: JSON.stringify({ data: aDocument({ version: cached }) }),
   }
   const panel = aPanel({ stored: { lastCheck: String(Date.now()), ...envelope, ...stored } })
-  const handlers: [event: string, handler: LinkHandler][] = []
-  vi.spyOn(panel.bleSocketSvc, 'on').mockImplementation((...listener) => void handlers.push(listener))
-  const raise = (event: string, args?: unknown) => {
-    for (const [name, handler] of handlers) if (name === event) handler(args)
-  }
+  const raise = (event: string, args?: unknown) => panel.bleSocketSvc.listeners.raise(event, args)
   const module = {
     version: onBoard,
     document: aDocument({ version: onBoard }) as unknown,

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import floorPlanTable from '../../app/json/floorPlan.json'
 import { aDocument } from '../coach'
 import { aPanel } from '../panel'
@@ -15,10 +15,6 @@ const withLight = (version: string) => aDocument({ version, circuits: { dcDim: {
 const old = withLight('V1-010126')
 const cached = { cachedFloorPlanName: 'J', cachedFloorPlan: JSON.stringify({ data: old }) }
 const corvelle = { coachManufacturer: 'Ostrelin', coachMake: 'Corvelle', coachVer: 'V1' }
-
-beforeEach(() => {
-  for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
-})
 
 /** A panel that has started in a coach whose document it has, with a file store that holds these documents. */
 async function aStartedPanel(documents: Record<string, unknown> = {}, stored: Record<string, string> = {}) {

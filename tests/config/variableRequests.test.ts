@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { aCoach, aDocument } from '../coach'
 import { aPanel } from '../panel'
 
@@ -16,10 +16,6 @@ const requests = [
   '19FED900 FF 81 05 0F FF FF D3 FF',
   '19FED900 FF 81 BD 1F FF FF D3 FF',
 ]
-
-beforeEach(() => {
-  for (const level of ['log', 'warn'] as const) vi.spyOn(console, level).mockReturnValue()
-})
 
 test('on the local link the variables are asked for on every connection', () => {
   const { RootState, sent } = aCoach({ QMDInstance: '81', circuits: { agsStatus } })

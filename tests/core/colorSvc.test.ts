@@ -13,7 +13,6 @@ const files = {
 }
 
 async function aColourfulPanel(selectedTheme?: string) {
-  vi.spyOn(console, 'log').mockReturnValue()
   const panel = aPanel({ files, stored: selectedTheme ? { selectedTheme } : {} })
   panel.colorSvc.defaultStyle = 'classicColors'
   expect(panel.colorSvc.themes).toBeUndefined()
@@ -50,7 +49,6 @@ test('the default style is shown once, until a configuration brings another', as
 })
 
 test('until the themes are there only the latest style waits', async () => {
-  vi.spyOn(console, 'log').mockReturnValue()
   const { colorSvc, platform } = aPanel({ files })
   colorSvc.processCSS('forestColors')
   colorSvc.processCSS('nightColors')

@@ -113,7 +113,7 @@ test.each<[string, string | undefined, (services: Services) => unknown, unknown]
   ['vdAVZone', undefined, ({ RootState }) => [RootState.showAVzones, RootState.showAVremote], [true, false]],
   ['wifiSettings', undefined, ({ navSvc }) => navSvc.onSettings, true],
   ['canTrace', undefined, ({ navSvc }) => navSvc.onSettings, false],
-])('%s opens as it should', (screen, subPage, shown, expected) => {
+])('%s opens with what belongs to it', (screen, subPage, shown, expected) => {
   const coach = aPanel()
   Object.assign(coach.lightSvc, { lightButtons: [], activeLightButtons: [{ name: 'galley' }, { name: 'bath' }] })
   coach.shadeSvc.shadeButtons = ['cab', 'salon']

@@ -70,12 +70,20 @@ test('the log is printed as before and goes to the room', () => {
   ])
 })
 
-test('nothing is collected for the room while the server is out of reach', () => {
-  const { socket } = aHelpedPanel()
-  socket.receive('disconnect')
-  socket.sent = []
-  console.log('offline')
-  expect(socket.sent).toEqual([])
+test.each<[string, (help: ReturnType<typeof aHelpedPanel>) => void]>([
+  ['the server is out of reach', ({ socket }) => socket.receive('disconnect')],
+  [
+    'the log is not shared',
+    ({ remoteHelp }) => {
+      remoteHelp.remoteHelpOn = false
+    },
+  ],
+])('no line goes to the room while %s', (_, given) => {
+  const help = aHelpedPanel()
+  given(help)
+  help.socket.sent = []
+  console.log('private')
+  expect(help.socket.sent).toEqual([])
 })
 
 test.each([

@@ -1,13 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { setUp } from '../../app/core/start'
 import { MemoryPlatform } from '../../platform/memory'
 import { aPanel, type Panel } from '../panel'
-
-beforeEach(() => {
-  // Without a network and data files the services have something to report.
-  vi.spyOn(console, 'error').mockReturnValue()
-  vi.spyOn(console, 'warn').mockReturnValue()
-})
 
 function started(platform = new MemoryPlatform()): Panel {
   const panel = aPanel({ platform })

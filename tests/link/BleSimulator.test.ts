@@ -39,7 +39,6 @@ function aSimulator() {
 
 test('the adapter is on for as long as the simulator can be reached', () => {
   const { socket, reports } = aSimulator()
-  vi.spyOn(console, 'error').mockImplementation(() => {})
   socket.receive('disconnect', 'transport close')
   socket.receive('connect_error', new Error('refused'))
   socket.receive('connect')

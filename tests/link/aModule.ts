@@ -2,14 +2,13 @@ import { vi } from 'vitest'
 import type { Timers } from '../../app/core/timers'
 import type { BleConnectionFactory } from '../../classes/BLE/BleConnectionFactory'
 import { type LinkEventArgs, type LinkEventName, LinkEvents } from '../../classes/ReadAndWrite/LinkEvents'
+import { packJson, unpackJson } from '../../classes/ReadAndWrite/packedJson'
 import { TicketDispenser, type TicketHolder } from '../../classes/ReadAndWrite/TicketDispenser'
 import { aPanel } from '../panel'
+import { settle } from '../settle'
 
 export const PIN = '123456'
 export const ADDRESS = 'C0:FF:EE:00:00:42'
-
-/** Lets everything happen that waits for nothing but its turn. */
-export const settle = () => vi.advanceTimersByTimeAsync(0)
 
 /** Longer than a link takes to close. */
 export const closing = () => vi.advanceTimersByTimeAsync(500)
@@ -32,6 +31,8 @@ export class FakeConnection {
   isGetCurrentStateByDgnSupported = true
   filterFileVersionSupported = 6
   pushNotificationsFileVersionSupported: number | undefined = 2
+  packJson = packJson
+  unpackJson = unpackJson
 
   state: 'new' | 'connecting' | 'open' | 'closing' | 'closed' = 'new'
   events = new LinkEvents([])
@@ -124,8 +125,8 @@ export class FakeModule {
   connections: FakeConnection[] = []
   /** Files by their ids. */
   files: Record<number, { version: string; bytes: Uint8Array }> = {}
-  /** Before a connection is used. */
-  prepare: (connection: FakeConnection) => void = () => {}
+  /** What every connection can do, where that is other than with the newest firmware. */
+  abilities: Partial<FakeConnection> = {}
   answers: Answers = {
     getBleVersion: () => '05.02',
     getStmVersion: () => '02.28',
@@ -164,7 +165,7 @@ export class FakeModule {
 
   #connect(name: string, address: string) {
     const connection = new FakeConnection(this, this.timers, name, address)
-    this.prepare(connection)
+    Object.assign(connection, this.abilities)
     const whole = new Proxy(connection, {
       get(target, member, receiver) {
         if (member in target || typeof member === 'symbol' || member === 'then')
@@ -185,7 +186,6 @@ export class FakeModule {
 
 /** A panel and a module in reach of each other, paired unless the test says otherwise. */
 export async function aLinkedPanel({ paired = true, prepare = (_: FakeModule) => {} } = {}) {
-  for (const level of ['log', 'debug', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   const panel = aPanel({ stored: paired ? { BLEName: 'VARD-0042', blePairedDevice: ADDRESS } : {} })
   vi.mocked(panel.bleSocketSvc.sendCAN).mockRestore()
   if (paired) panel.Settings.blePinCode = PIN
@@ -203,4 +203,16 @@ export async function aLinkedPanel({ paired = true, prepare = (_: FakeModule) =>
   link.bluetoothChanged({ status: 'enabled' })
   await settle()
   return Object.assign(panel, { link, module, heard })
+}
+
+/** The same once it has synced, with a module that has been asked nothing since. */
+export async function aReadyPanel(abilities: Partial<FakeConnection> = {}) {
+  const panel = await aLinkedPanel({
+    prepare(module) {
+      module.abilities = abilities
+    },
+  })
+  panel.module.asked = []
+  panel.heard.length = 0
+  return panel
 }

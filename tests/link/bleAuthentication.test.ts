@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { aLinkedPanel, type FakeModule, PIN, settle } from './aModule'
+import { settle } from '../settle'
+import { aLinkedPanel, type FakeModule, PIN } from './aModule'
 
 /** The module refuses the PIN, as it does on a real link: first the event, then the failure. */
 const refusing =

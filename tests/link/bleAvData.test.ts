@@ -1,23 +1,22 @@
 import { expect, test, vi } from 'vitest'
-import { packJson, unpackJson } from '../../app/link/bleFiles'
-import { aLinkedPanel, settle } from './aModule'
+import { packJson, unpackJson } from '../../classes/ReadAndWrite/packedJson'
+import { settle } from '../settle'
+import { aReadyPanel } from './aModule'
 
 const AV = 0x91
 const selection = { zones: '["Salon"]', deviceList: '[{"name":"TV “big”"}]' }
 const others = { zones: '["Bedroom"]', deviceList: '[]' }
 const avdb = { lockType: { id: 3, name: 'avdb' } }
 
-async function aReadyPanel() {
-  const panel = await aLinkedPanel()
-  panel.module.asked = []
-  panel.heard.length = 0
+async function aPanelWithAv() {
+  const panel = await aReadyPanel()
   const writes = () => panel.module.asked.filter(request => request.startsWith('fileWrite')).length
   const onBoard = () => JSON.parse(unpackJson(panel.module.files[AV].bytes))
   return Object.assign(panel, { writes, onBoard })
 }
 
 test('a selection goes to the module once, and again after a failure', async () => {
-  const { SocketSvc, Settings, link, module, writes, onBoard } = await aReadyPanel()
+  const { SocketSvc, Settings, link, module, writes, onBoard } = await aPanelWithAv()
   module.refuse('acquireWriteLock', 'WriteLocked')
   SocketSvc.emit('updateAVSelection', selection)
   await settle()
@@ -35,7 +34,7 @@ test('a selection goes to the module once, and again after a failure', async () 
 })
 
 test('what another phone selects is read after a while, once', async () => {
-  const { link, module, heard, Settings } = await aReadyPanel()
+  const { link, module, heard, Settings } = await aPanelWithAv()
   vi.spyOn(Math, 'random').mockReturnValue(0.99)
   const theirs = { version: '2', bytes: packJson(JSON.stringify(others)) }
   module.files[AV] = theirs
@@ -57,7 +56,7 @@ test('what another phone selects is read after a while, once', async () => {
 })
 
 test('a link that is lost leaves nothing to be read later', async () => {
-  const { module } = await aReadyPanel()
+  const { module } = await aPanelWithAv()
   module.connection.tell('writeUnlocked', avdb)
   module.connection.drop()
   await vi.advanceTimersByTimeAsync(5000)
@@ -65,7 +64,7 @@ test('a link that is lost leaves nothing to be read later', async () => {
 })
 
 test('the release of this phone’s own lock reads nothing, least of all after a failure', async () => {
-  const { SocketSvc, Settings, module } = await aReadyPanel()
+  const { SocketSvc, Settings, module } = await aPanelWithAv()
   module.refuse('fileWrite', 'Timeout')
   module.answers.releaseWriteLock = () => module.connection.tell('writeUnlocked', avdb)
   SocketSvc.emit('updateAVSelection', selection)
@@ -80,7 +79,7 @@ test.each<[string, string | null, string, object, string[]]>([
   ['a newer one on the phone', '6', '5', { ...others, status: 'cached' }, ['fileWrite 145']],
   ['a newer one in the module', '4', '5', { zones: 'module', status: 'read' }, ['fileRead 145']],
 ])('phone and module agree on their AV data: %s', async (_, stored, onBoard, told, asked) => {
-  const { SocketSvc, Settings, link, module, heard } = await aReadyPanel()
+  const { SocketSvc, Settings, link, module, heard } = await aPanelWithAv()
   if (stored) Object.assign(Settings, { avData: JSON.stringify(others), avDataVersion: stored })
   module.files[AV] = { version: onBoard, bytes: packJson('{"zones":"module"}') }
   link.avDataVersion = onBoard

@@ -1,17 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
-import { aLinkedPanel, settle } from './aModule'
+import { settle } from '../settle'
+import { aReadyPanel } from './aModule'
 
 const frame = (id: string, ...data: string[]) => ({ id, ext: true as const, data })
 const ceilingOn = frame('0x19FEDB00', '0x01', '0xFF', '0xC8', '0x05', '0xFF', '0x00', '0xFF', '0xFF')
 const ceilingOff = frame('0x19FEDB00', '0x01', '0xFF', '0x00', '0x03', '0xFF', '0x00', '0xFF', '0xFF')
-
-/** A panel that has synced, and whose module has been asked nothing since. */
-async function aReadyPanel() {
-  const panel = await aLinkedPanel()
-  panel.module.asked = []
-  return panel
-}
 
 test('frames go out one after another, and wait while a file is being written', async () => {
   const { link, module } = await aReadyPanel()

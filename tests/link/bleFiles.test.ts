@@ -1,10 +1,11 @@
 import { inflateSync } from 'node:zlib'
 import { expect, test, vi } from 'vitest'
 import defaultFilter from '../../app/json/defaultFilter.json'
-import { packJson, unpackJson } from '../../app/link/bleFiles'
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
+import { packJson, unpackJson } from '../../classes/ReadAndWrite/packedJson'
 import { aDocument } from '../coach'
-import { aLinkedPanel, type FakeConnection, type FakeModule, settle } from './aModule'
+import { settle } from '../settle'
+import { aLinkedPanel, aReadyPanel, type FakeConnection } from './aModule'
 
 const CONFIG = 0x01
 const FILTER = 0x86
@@ -14,16 +15,10 @@ const envelope = JSON.stringify({ data: document })
 /** The two ends of a request with callbacks. */
 const callbacks = () => ({ done: vi.fn(), failed: vi.fn() })
 
-async function aReadyPanel(abilities: Partial<FakeConnection> = {}, prepare = (_: FakeModule) => {}) {
-  const panel = await aLinkedPanel({
-    prepare(module) {
-      module.prepare = connection => Object.assign(connection, abilities)
-      prepare(module)
-    },
-  })
+/** A panel that can make filters. */
+async function aFilteringPanel(abilities?: Partial<FakeConnection>) {
+  const panel = await aReadyPanel(abilities)
   panel.link.defaultFilter = structuredClone(defaultFilter)
-  panel.module.asked = []
-  panel.heard.length = 0
   return panel
 }
 
@@ -37,7 +32,7 @@ test('JSON survives a file that keeps one byte per character', () => {
 })
 
 test('a configuration goes to the module with its filter, under the write lock, and comes back as it was', async () => {
-  const { SocketSvc, Settings, link, module } = await aReadyPanel()
+  const { SocketSvc, Settings, link, module } = await aFilteringPanel()
   const write = callbacks()
   SocketSvc.writeConfig(envelope, write.done, write.failed)
   await settle()
@@ -69,7 +64,7 @@ test.each([
   ['without masks', { isFilterCanMasksSupported: false }, 0x80],
   ['without AV', { isFilterCanMasksSupported: false, isAvSupported: false }, 0x02],
 ])('an older module, %s, gets the filter as a text', async (_, abilities, fileId) => {
-  const { link, module } = await aReadyPanel(abilities)
+  const { link, module } = await aFilteringPanel(abilities)
   const circuits = { dcDim: { statusPGN: '0x19FEDA', circuits: { 3: {} } } }
   const { done, failed } = callbacks()
   link.writeConfig(JSON.stringify({ data: { ...document, circuits } }), done, failed)
@@ -79,7 +74,7 @@ test.each([
 })
 
 test('a write that fails leaves the filter in force, releases the lock and tells why', async () => {
-  const { link, module, Settings } = await aReadyPanel()
+  const { link, module, Settings } = await aFilteringPanel()
   const { canPrep } = link
   const write = module.answers.fileWrite
   module.answers.fileWrite = (fileId, ...file) =>
@@ -97,7 +92,7 @@ test.each([
   ['an envelope that cannot be read', '{"data":', 'Forfeited'],
   ['another phone that writes', envelope, 'WriteLocked'],
 ])('%s keeps anything from being written', async (_, text, reason) => {
-  const { link, module } = await aReadyPanel()
+  const { link, module } = await aFilteringPanel()
   module.refuse('acquireWriteLock', 'WriteLocked')
   const { done, failed } = callbacks()
   link.writeConfig(text, done, failed)
@@ -107,7 +102,7 @@ test.each([
 })
 
 test('without a connection every request with callbacks fails', async () => {
-  const { link, module } = await aReadyPanel()
+  const { link, module } = await aFilteringPanel()
   module.connection.drop()
   const { done, failed } = callbacks()
   link.writeConfig(envelope, done, failed)
@@ -123,7 +118,7 @@ test.each<[string, Record<number, string>, string]>([
   ['lack the filter', { [CONFIG]: 'V2-010127' }, ''],
   ['are missing', {}, ''],
 ])('configuration and filter that %s have no version', async (_, versions, expected) => {
-  const { link, module } = await aReadyPanel()
+  const { link, module } = await aFilteringPanel()
   for (const [id, version] of Object.entries(versions)) module.files[Number(id)] = { version, bytes: new Uint8Array() }
   const { done, failed } = callbacks()
   link.requestConfigVersion(done, failed)
@@ -132,7 +127,7 @@ test.each<[string, Record<number, string>, string]>([
 })
 
 test('a plain link cannot tell a missing configuration from any other failure', async () => {
-  const { link, module } = await aReadyPanel()
+  const { link, module } = await aFilteringPanel()
   module.refuse('getFileVersion', new Error('failed [4]'))
   const { done, failed } = callbacks()
   link.requestConfigVersion(done, failed)
@@ -176,7 +171,7 @@ const rules = () => ({
 })
 
 test('the push rules go to the module in two forms, and can be read back', async () => {
-  const { SocketSvc, link, module, heard } = await aReadyPanel()
+  const { SocketSvc, link, module, heard } = await aFilteringPanel()
   SocketSvc.emit('savePushNotificationConfig', rules())
   await settle()
   expect(heard).toEqual([['savePushNotificationConfigSuccess', undefined]])
@@ -190,7 +185,7 @@ test('the push rules go to the module in two forms, and can be read back', async
 })
 
 test('push rules that the module does not take are reported, and an older module is asked nothing', async () => {
-  const { SocketSvc, module, heard } = await aReadyPanel()
+  const { SocketSvc, module, heard } = await aFilteringPanel()
   module.refuse('fileWrite', 'WriteUnlocked')
   SocketSvc.emit('savePushNotificationConfig', rules())
   await settle()

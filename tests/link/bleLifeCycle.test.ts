@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
 import { aPanel } from '../panel'
-import { ADDRESS, aLinkedPanel, closing, type FakeModule, PIN, settle } from './aModule'
+import { settle } from '../settle'
+import { ADDRESS, aLinkedPanel, closing, type FakeModule, PIN } from './aModule'
 
 type Panel = Awaited<ReturnType<typeof aLinkedPanel>>
 

@@ -1,18 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import type { FakeConnection } from './aModule'
-import { aLinkedPanel, settle } from './aModule'
-
-/** A panel that has synced, and neither asked nor heard anything since. */
-async function aReadyPanel(abilities: Partial<FakeConnection> = {}) {
-  const panel = await aLinkedPanel({
-    prepare(module) {
-      module.prepare = connection => Object.assign(connection, abilities)
-    },
-  })
-  panel.module.asked = []
-  panel.heard.length = 0
-  return panel
-}
+import { settle } from '../settle'
+import { aReadyPanel } from './aModule'
 
 const network = { index: 3, ssid: 'Camp', passphrase: 'secret-1', connected: true }
 const ethernet = { ipaddress: '10.0.0.2', gateway: '10.0.0.1', netmask: '255.0.0.0', preferEthernet: true, dhcp: false }

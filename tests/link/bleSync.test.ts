@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { aLinkedPanel, closing, type FakeConnection, type FakeModule, PIN, settle } from './aModule'
+import { settle } from '../settle'
+import { aLinkedPanel, closing, type FakeConnection, type FakeModule, PIN } from './aModule'
 
 test('the sync goes step by step, and what is asked on "ready" comes after it', async () => {
   const { SocketSvc, Settings, module, RootState, link, heard } = await aLinkedPanel({
@@ -29,7 +30,7 @@ test('the sync goes step by step, and what is asked on "ready" comes after it', 
 })
 
 test.each<[string, Partial<FakeConnection>, string[]]>([
-  ['is plain, and never tells its hardware', { type: 'connectionTypeLegacy' }, ['getHwVersion']],
+  ['never tells its hardware', { isHwVersionSupported: false }, ['getHwVersion']],
   ['keeps no log of phones', { isAuthenticationLoggingSupported: false }, ['getAuthenticationLog']],
   ['knows no phones', { isRegisterGuidSupported: false }, ['registerGuid']],
   [
@@ -40,7 +41,7 @@ test.each<[string, Partial<FakeConnection>, string[]]>([
 ])('a module that %s is not asked for it', async (_, abilities, left) => {
   const { module, link } = await aLinkedPanel({
     prepare(module) {
-      module.prepare = connection => void Object.assign(connection, abilities)
+      module.abilities = abilities
     },
   })
   expect(link.isReady).toBe(true)

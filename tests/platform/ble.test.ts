@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openBle } from '../../platform/ble'
 import type { DeviceInformation } from '../../platform/Platform'
+import { settle } from '../settle'
 
 const plugin = vi.hoisted(() => ({ BleClient: {} as Record<string, ReturnType<typeof vi.fn>>, BluetoothLe: {} }))
 vi.mock('@capacitor-community/bluetooth-le', () => ({ ...plugin, ConnectionPriority: { CONNECTION_PRIORITY_HIGH: 1 } }))
@@ -8,10 +9,8 @@ vi.mock('@capacitor-community/bluetooth-le', () => ({ ...plugin, ConnectionPrior
 const address = 'C0:FF:EE'
 const where = { address, service: '6E400001-B5A3-F393-E0A9-E50E24DCCA9E', characteristic: 'RX' }
 const unanswered = () => new Promise(() => {})
-const settle = () => vi.advanceTimersByTimeAsync(0)
 
 beforeEach(() => {
-  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {})
   const operations = [
     'disableQueue',
     'initialize',

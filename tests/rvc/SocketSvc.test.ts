@@ -5,18 +5,18 @@ import { aPanel } from '../panel'
 const ceilingOn = ['0x19FEDB00', 1, 0xff, 0xc8, 5, 0xff, 0, 0xff, 0xff]
 const ceilingOff = ['0x19FEDB00', 1, 0xff, 0, 3, 0xff, 0, 0xff, 0xff]
 
-/** A panel that was paired with a module, whose links tell their events when asked to. */
+/** A panel that was paired with a module. */
 function aPairedPanel(stored?: Record<string, string>) {
   const panel = aPanel({ stored })
   const links = { local: panel.bleSocketSvc, remote: panel.webSocketSvc }
-  const registered = { local: vi.spyOn(links.local, 'on'), remote: vi.spyOn(links.remote, 'on') }
   const changeScreen = vi.spyOn(panel.RootState, 'changeScreen').mockReturnValue()
   panel.Settings.blePinCode = '123456'
   const { SocketSvc } = panel
   return Object.assign(panel, {
     changeScreen,
+    /** Has one of the links tell an event. */
     raise(kind: 'local' | 'remote', event: string, args?: unknown) {
-      for (const [name, handler] of registered[kind].mock.calls) if (name === event) handler(args)
+      links[kind].listeners.raise(event, args)
     },
     /** Redraws once a second, as the countdown does, for so many seconds. */
     drawFor(seconds: number) {
@@ -65,7 +65,6 @@ test.each<[string, (panel: Panel) => void, string[]]>([
   ],
 ])('a command that failed %s', (_, meanwhile, sent) => {
   const panel = aPanel()
-  vi.spyOn(console, 'error').mockReturnValue()
   vi.mocked(panel.bleSocketSvc.sendCAN).mockImplementationOnce(() => {
     throw new Error('No link')
   })

@@ -36,7 +36,6 @@ test.each<[string, CommandList, string[]]>([
   ],
   ['groups in groups', { a: { messages: { b: { message: [command('1')] } } } }, [frame('01')]],
 ])('sends %s', (_, commands, frames) => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   const panel = aPanel()
   panel.dgnSvc.canHandler(commands)
   expect(panel.sent).toEqual(frames)

@@ -11,7 +11,6 @@ test.each([
   ['needs an instance', '', 'A1 B2 C3 D4 E5 F6 07', true, []],
   ['needs the clear code', '96', '', true, []],
 ])('an EEPROM clear %s', async (_, instance, epromClearCode, agreed, frames) => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   const panel = aPanel({ build: { ...buildSettings, epromClearCode } })
   panel.platform.answer = agreed
   await panel.dgnSvc.clearEprom(instance)

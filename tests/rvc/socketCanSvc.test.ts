@@ -63,12 +63,20 @@ describe('the dispatch table', () => {
     expect(heard.map(([name]) => name)).toEqual([operation])
   })
 
+  test('is there for a frame that comes right after the first configuration', () => {
+    const panel = aPanel()
+    const { dgnSvc, socketCanSvc } = panel
+    const heard = listen(panel, 'lightSvc.RGB_STATUS')
+    dgnSvc.status = { RGB_STATUS: 'ACE6' }
+    socketCanSvc.processCAN([{ DGN: '1ACE6', data }])
+    expect(heard).toEqual([['lightSvc.RGB_STATUS', data]])
+  })
+
   test.each([
     ['relion', [['powerSvc.BATTERY_STATUS_1', data, 'relion']]],
     ['none', []],
     [undefined, []],
   ])('stays that of the first configuration, down to its battery system: %s', (batterySystem, calls) => {
-    vi.spyOn(console, 'warn').mockReturnValue()
     const panel = aPanel()
     const { dgnSvc, powerSvc, socketCanSvc } = panel
     const heard = listen(panel, 'powerSvc.BATTERY_STATUS_1')
@@ -116,7 +124,6 @@ describe('the coach tells who it is', () => {
   })
 
   test('as one that was built to order, once', () => {
-    vi.spyOn(console, 'log').mockReturnValue()
     const coach = aCoach()
     const heard = listen(coach, 'configLoaderSvc.recalculateConfig', 'configLoaderSvc.setFloorPlan')
     const announce = (group: number, number: number) => coach.receive('1FACF', [0x49, 0xcc, group, number, 0, 0, 0, 0])

@@ -67,7 +67,7 @@ test('the status of a load goes to the burner, and to the state of the coach wit
   ])
 })
 
-test('the burner of the hydronic heater', () => {
+test('the burner of the hydronic heater is told its state, and no other load is', () => {
   const loads = { 33: { refName: 'aquaHotBurnerStatus', type: 'status' }, 34: { refName: 'pump', type: 'status' } }
   const coach = aCoach({ circuits: { dcLoad: { circuits: loads } } })
   for (const number of [33, 34]) coach.receive('1FACA', [number, 0, 1])
@@ -98,7 +98,7 @@ test.each([
   [192, 1],
   [20, 0],
   [5, 0],
-])('generator faults with the lamps %i', (lamps, calls) => {
+])('the generator service hears of faults with the lamps %i: %i', (lamps, calls) => {
   const coach = aCoach({ DGN: { status: { ONAN_ACTIVE_FAULT_STATUS: 'FECB' } } })
   const heard = listen(coach, 'powerSvc.ONAN_ACTIVE_FAULT_STATUS')
   coach.receive('0FECB', [lamps])

@@ -37,6 +37,9 @@ test('a key that goes by the state switches once, even if the circuit answers be
   flush.state = true
   expect(touch('hold', 'holdRelease')).toEqual(['on', 'on'])
   expect(touch('press', 'pressRelease')).toEqual(['off', 'off'])
+  flush.state = false
+  // Where holds are short, the first one comes before the press.
+  expect(touch('hold', 'press')).toEqual(['on', 'on'])
 })
 
 test.each([

@@ -67,7 +67,6 @@ test.each([
   ['that lacks a kind', '{"seating":{"driver":{"refName":"driver"}}}', 1],
   ['that cannot be read', '{"seating":{"driver":null}}', 0],
 ])('a stored record %s', (_, stored, seats) => {
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { favoritesSvc } = aPanel({ stored: { favorites: stored } })
   favoritesSvc.retrieveFavorite()
   favoritesSvc.addFavorite('lights', light('ceiling'))

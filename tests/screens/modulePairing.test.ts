@@ -21,7 +21,6 @@ test('the modules in reach are listed by their signal, under short names', () =>
 
 test('a scan that fails is over', async () => {
   const { bleSocketSvc, sideBarCtrl } = aPanel()
-  vi.spyOn(console, 'warn').mockReturnValue()
   vi.spyOn(bleSocketSvc, 'bleScan').mockImplementation(async () => {
     bleSocketSvc.scanning = true
     throw 'failed to get request permission'

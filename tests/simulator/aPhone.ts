@@ -4,13 +4,7 @@ import { sha256 } from '@noble/hashes/sha2.js'
 import sodium from 'libsodium-wrappers'
 import { onTestFinished } from 'vitest'
 import { type SimulatorOptions, simulate } from '../../simulator'
-
-const hex = (bytes: Uint8Array) =>
-  Buffer.from(bytes)
-    .toString('hex')
-    .toUpperCase()
-    .replace(/..(?=.)/g, '$& ')
-const fromHex = (text: string) => Uint8Array.from(Buffer.from(text.replaceAll(' ', ''), 'hex'))
+import { bytes, hex } from '../bytes'
 
 /** A phone that speaks with the module packet by packet. */
 export async function aPhone(options: SimulatorOptions = {}) {
@@ -47,7 +41,7 @@ export async function aPhone(options: SimulatorOptions = {}) {
       this.write('41 55 54 48 5F 43 4F 4E 46 49 52 4D 01 02 03 04 05 06 07 08')
     },
 
-    write: (packet: string) => link.receive(streams[0](fromHex(packet))),
+    write: (packet: string) => link.receive(streams[0](bytes(packet))),
     read: () => received.splice(0).map(packet => hex(streams[1](packet))),
   }
 }

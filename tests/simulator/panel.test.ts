@@ -1,9 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { aCoach, eventually } from './aCoach'
+import { aSimulatedCoach, eventually } from './aSimulatedCoach'
 
 test('a panel loads the configuration from the module, and follows the coach', async () => {
-  const { panel, coach, module } = await aCoach()
-  panel.bleSocketSvc.bleAuthenticatePin(module.guard.pin)
+  const { panel, coach, module } = aSimulatedCoach()
   await eventually(() => expect(panel.SocketSvc.configDataReady).toBe(true))
   const { frontCeilingLight } = panel.lightSvc.lights
   panel.dgnSvc.configCan('frontCeilingLight', 'pressRelease')
@@ -14,11 +13,10 @@ test('a panel loads the configuration from the module, and follows the coach', a
 })
 
 test('a panel connects again by itself when the link is lost in mid-sync, and when the coach comes back', async () => {
-  const { panel, module } = await aCoach()
+  const { panel, module } = aSimulatedCoach()
   const { bleSocketSvc } = panel
   module.dropLink(8)
-  bleSocketSvc.bleAuthenticatePin(module.guard.pin)
-  await vi.advanceTimersByTimeAsync(100)
+  await eventually(() => expect(console.log).toHaveBeenCalledWith('Link lost:', module.address))
   expect(bleSocketSvc.isSynced).toBe(false)
   await eventually(() => expect(bleSocketSvc.isReady).toBe(true))
 
@@ -28,4 +26,22 @@ test('a panel connects again by itself when the link is lost in mid-sync, and wh
   module.setReach(true)
   await vi.advanceTimersByTimeAsync(30_000)
   expect(bleSocketSvc.isReady).toBe(true)
+})
+
+test('a phone without a slot removes another one over its open link, and comes in', async () => {
+  const { panel, module } = aSimulatedCoach()
+  const { SocketSvc, Settings, backendSvc, bleSocketSvc } = panel
+  module.phones.fill()
+  await eventually(() => expect(bleSocketSvc.tooManyDevices).toBe(true))
+
+  const listed = vi.fn()
+  SocketSvc.on('pairedDevices', listed)
+  backendSvc.setRemovingDevices(true)
+  SocketSvc.emit('getPairedDevices', {})
+  SocketSvc.emit('removePairedDevice', 3)
+  await eventually(() => expect(listed).toHaveBeenCalledTimes(2))
+  expect(module.phones.slots[3]).toBeUndefined()
+  backendSvc.setRemovingDevices(false)
+  await eventually(() => expect(bleSocketSvc.isReady).toBe(true))
+  expect(module.phones.slots[3]?.guid).toBe(Settings.deviceUUIDKey)
 })

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { aPanel, type Panel } from '../panel'
 
 const ceiling = { refName: 'ceiling', name: 'Ceiling', circuit: 3 }
@@ -44,7 +44,6 @@ test('what is missing of a path can be made', () => {
 })
 
 test('no path makes anything in place of an operation or in a prototype', () => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
   const { RootState, backendSvc } = panel
   for (const path of ['$rootScope.apply.x', 'ceiling.__proto__.x', 'ceiling.toString.x', 'constructor.x']) {
     expect(backendSvc.getCircuit(path, true)).toBeUndefined()

@@ -184,7 +184,6 @@ test('an owner who customises nothing finds the widgets where they were', () => 
 })
 
 test('a stored layout that cannot be read changes nothing', () => {
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
   for (const stored of ['{', '{}', '[null, 5, {"refName":"lightingDiv"}]']) {
     const panel = aBarePanel({ customHome: stored })
     panel.backendSvc.populateHomeScreen()

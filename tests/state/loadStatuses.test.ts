@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { withLoads } from './loads'
+import { expect, test } from 'vitest'
+import { withLoads } from './withLoads'
 
 test.each<[section: string, DGN: string, data: number[], circuits: Record<string, object>, states: unknown[]]>([
   ['dcDim', '1FEDA', [3, 0, 1], { 3: {}, 4: { state: true } }, [true, true]],
@@ -20,7 +20,6 @@ test.each<[section: string, DGN: string, data: number[], circuits: Record<string
 })
 
 test('a dimmer applies its rule, and a rule that cannot be read leaves it its state', () => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
   const rule = { conditional: '$rootScope.appState::shown', shown: false, _key: 'hide' }
   const coach = withLoads('dcDim', {
     1: { condition: rule },

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { withLoads } from './loads'
+import { withLoads } from './withLoads'
 
 /** The two messages of an output. */
 const LOAD = '16392'

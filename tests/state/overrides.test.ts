@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { aDocument } from '../coach'
-import { withVariables } from './coach'
+import { withVariables } from './withVariables'
 
 const fan = { name: 'Fan', type: 'relay', state: false, icons: { on: 'fast', off: 'still' } }
 const lamp = { name: 'Lamp', type: 'relay' }
@@ -9,7 +9,6 @@ const logged = vi.fn()
 beforeEach(() => {
   logged.mockClear()
   vi.spyOn(console, 'error').mockImplementation(logged)
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 
 test('a field has another value while the variable is on', () => {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { CvCircuit } from '../../app/config/CoachConfig'
-import { withVariables } from './coach'
+import { withVariables } from './withVariables'
 
 test.each<[why: string, fields: object, value: number, on: boolean]>([
   ['0', {}, 0, false],
@@ -11,7 +11,6 @@ test.each<[why: string, fields: object, value: number, on: boolean]>([
   ['0 twice the other way round', { opposite: true, oppositeCondition: '$rootScope.appState' }, 0, false],
   ['1 with a condition that cannot be read', { oppositeCondition: 'nonsense(' }, 1, true],
 ])('%s is on or off', (_, fields, value, on) => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
   const { RootState, report, variable } = withVariables({ page: { type: 'optsPage', ...fields } })
   report('page', value)
   expect(variable('page').currentState).toBe(on)

@@ -55,12 +55,8 @@ export class LightSvc extends Service {
   roomMasterExclusions: Record<string, RoomExclusions> | undefined
   customLightMaster: CustomLightMaster | undefined
 
-  // Utilities: keys of their own beside the lights
-  lightUtilitiesLen = 0
   /** A row of brightness levels for the home screen; an empty record without one. */
   lightDimmer: Partial<LightDimmer> = {}
-  hasDimmer = false
-  dimLevels: string[] = []
 
   // Colours
   /** The RGB zones: those of the coach, or those on the first version of the module's own controller. */
@@ -80,6 +76,14 @@ export class LightSvc extends Service {
 
   /** The pictures that a configuration has for dimmable and for other lights. The pages have their own. */
   pictures: ConfigRecord | undefined
+
+  get hasDimmer(): boolean {
+    return this.lightDimmer.refName !== undefined
+  }
+
+  get dimLevels(): string[] {
+    return Object.keys(this.lightDimmer.dimmerOptions ?? {})
+  }
 
   lightPageOptions(pictures: ConfigRecord | undefined): void {
     this.pictures = pictures

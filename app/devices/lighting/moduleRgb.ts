@@ -1,5 +1,4 @@
-import type { P8RGBV1 } from '../../../classes/Lighting/P8RGBV1'
-import type { P8RGBV2 } from '../../../classes/Lighting/P8RGBV2'
+import type { P8RGB } from '../../../classes/Lighting/P8RGB'
 import type { CvCircuit } from '../../config/CoachConfig'
 import { Utilities } from '../../core/Utilities'
 import type { CanData } from '../../rvc/can'
@@ -14,7 +13,7 @@ export const moduleRgb = {
   },
 
   /** Whether a zone has a strip that the coach shows. */
-  showP8RGBZone(this: LightSvc, { strips }: P8RGBV1 | P8RGBV2): boolean {
+  showP8RGBZone(this: LightSvc, { strips }: P8RGB): boolean {
     return Object.values(strips).some(({ powerRefName }) => this.services.dgnSvc.checkCircuit(powerRefName))
   },
 

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import type { RgbZone } from '../../../app/devices/lighting/Light'
 import { aCoach, type ConfigPart } from '../../coach'
 
@@ -86,7 +86,6 @@ test.each([
   ['a hold on a dark strip', { state: false }, false, 'hold', [], false],
   ['a tap on a strip that cannot go on', { state: false, on: undefined }, true, 'pressRelease', [], false],
 ] as const)('%s', (_, given, locked, event, outputs, state) => {
-  vi.spyOn(console, 'warn').mockReturnValue()
   const { lightControl, sent } = withRooms([])
   const strip = { refName: 'x', name: 'X', on: command(1), off: command(2), hold: command(3), ...given }
   lightControl.rgbStripDimmable(strip, locked, event)

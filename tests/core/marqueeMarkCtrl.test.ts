@@ -1,21 +1,12 @@
-import { beforeEach, expect, test, vi } from 'vitest'
-import type { ConfigLoaderSvc } from '../../app/config/configLoaderSvc'
+import { expect, test, vi } from 'vitest'
 import { aPanel } from '../panel'
-
-beforeEach(() => {
-  vi.spyOn(console, 'log').mockReturnValue()
-})
 
 /** A panel whose link is up and whose configuration is loaded; `ready` is the link's event. */
 function aConnectedPanel() {
-  const configLoaderSvc = { downloading: false } as ConfigLoaderSvc
-  const panel = aPanel({ configLoaderSvc })
-  const on = vi.spyOn(panel.SocketSvc, 'on')
-  vi.spyOn(panel.SocketSvc, 'isReady').mockReturnValue(true)
-  panel.SocketSvc.configDataReady = true
-  const banner = panel.marqueeMarkCtrl
-  expect(on).toHaveBeenCalledExactlyOnceWith('ready', expect.any(Function))
-  return { banner, configLoaderSvc, ready: () => on.mock.calls[0][1](undefined) }
+  const { SocketSvc, bleSocketSvc, configLoaderSvc, marqueeMarkCtrl: banner } = aPanel()
+  Object.assign(bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
+  SocketSvc.configDataReady = true
+  return { banner, configLoaderSvc, ready: () => bleSocketSvc.listeners.raise('ready') }
 }
 
 test('the banner closes once the panel is connected and knows its coach', () => {

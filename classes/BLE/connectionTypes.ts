@@ -22,16 +22,16 @@ interface Mixin {
 type ReceiveHook = '_onUartRx' | '_onBulkDataCommandRx' | '_onBulkDataDataRx' | '_onSecureUartRx'
 
 /** One of the two ways in which modules speak. */
-export interface LinkKind {
-  type: 'connectionTypeLegacy' | 'connectionTypeEncrypted'
+export interface ConnectionType {
+  name: 'connectionTypeLegacy' | 'connectionTypeEncrypted'
   found: string
-  /** The characteristics that the app listens to. The module has the first of them only on this kind of link. */
+  /** The characteristics that the app listens to. The module has the first of them only with this type. */
   receives: [characteristic: string, hook: ReceiveHook][]
   /** In the order in which they are applied: a later one replaces members of the same names. */
   mixins: Mixin[]
 }
 
-/** What links of both kinds get after their own mixins. */
+/** What connections of both types get after their own mixins. */
 const commonMixins = [
   MessageIoApiMixin,
   GeneralActionsMixin,
@@ -42,9 +42,9 @@ const commonMixins = [
   PairedDevicesApiMixin,
 ]
 
-const linkKinds: LinkKind[] = [
+const connectionTypes: ConnectionType[] = [
   {
-    type: 'connectionTypeLegacy',
+    name: 'connectionTypeLegacy',
     found: 'Found legacy characteristic',
     receives: [
       [BleConstants.uartRxCharacteristic, '_onUartRx'],
@@ -54,23 +54,23 @@ const linkKinds: LinkKind[] = [
     mixins: [BleLegacyConnectionMixin, BleBulkDataApiMixin, ...commonMixins],
   },
   {
-    type: 'connectionTypeEncrypted',
+    name: 'connectionTypeEncrypted',
     found: 'Found encryption characteristic',
     receives: [[BleConstants.secureUartRxCharacteristic, '_onSecureUartRx']],
     mixins: [BleEncryptedConnectionMixin, BleAuthenticationLogMixin, GpsMixin, ...commonMixins],
   },
 ]
 
-/** How a module with these services speaks. The first characteristic that only one kind has decides. */
-export function findLinkKind(services: BleService[]): LinkKind | undefined {
+/** How a module with these services speaks. The first characteristic that only one type has decides. */
+export function findConnectionType(services: BleService[]): ConnectionType | undefined {
   return services
     .filter(({ uuid }) => uuid === BleConstants.halvornService)
     .flatMap(({ characteristics }) => characteristics)
-    .map(({ uuid }) => linkKinds.find(({ receives: [[characteristic]] }) => characteristic === uuid))
-    .find(kind => kind !== undefined)
+    .map(({ uuid }) => connectionTypes.find(({ receives: [[characteristic]] }) => characteristic === uuid))
+    .find(type => type !== undefined)
 }
 
-/** All that the mixins add to a connection once it is connected. Some of it only one kind of link has. */
+/** All that the mixins add to a connection once it is connected. Some of it only one type has. */
 export type Capabilities = PlainConnection &
   BulkDataApi &
   EncryptedConnection &

@@ -1,4 +1,0 @@
-import { Service } from '../core/Service'
-
-/** Tests configurations. */
-export class ConfigTesterSvc extends Service {}

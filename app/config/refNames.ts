@@ -1,0 +1,37 @@
+/** The words that make a button of a refName, the first that it holds counting: "seatUp" moves the "seat". */
+const directions = [
+  'Up',
+  'Down',
+  'Toggle',
+  'Forward',
+  'Backward',
+  'Reverse',
+  'Raise',
+  'Lower',
+  'Open',
+  'Close',
+  'Recline',
+  'Incline',
+  'Stop',
+  'Left',
+  'Right',
+  'Ext',
+  'Ret',
+]
+/** The buttons that differ only by such a word are disabled together. */
+const switchingWords = ['Up', 'Down', 'Forward', 'Backward', 'Reverse', 'Toggle', 'Raise', 'Lower']
+
+export function directionOf(refName: string): string | undefined {
+  return directions.find(word => refName.includes(word))
+}
+
+/** Of several such words the last one counts. */
+export function withoutSwitchingWord(refName: string): string {
+  const word = switchingWords.findLast(word => refName.includes(word))
+  return word ? without(refName, word) : refName
+}
+
+/** The text without the first occurrence of each word, one word after the other. */
+export function without(text: string, ...words: string[]): string {
+  return words.reduce((rest, word) => rest.replace(word, ''), text)
+}

@@ -1,0 +1,27 @@
+// biome-ignore lint/suspicious/noExplicitAny: each event tells something else, which its listener declares
+export type Listener = (told: any) => void
+
+/** Who listens to which event. */
+export class Listeners {
+  #listeners = new Map<string, Listener[]>()
+
+  on(event: string, listener: Listener): void {
+    this.#listeners.set(event, [...(this.#listeners.get(event) ?? []), listener])
+  }
+
+  off(event: string, listener: Listener): void {
+    const others = (this.#listeners.get(event) ?? []).filter(other => other !== listener)
+    this.#listeners.set(event, others)
+  }
+
+  /** Every listener has had the event when this returns. One that leaves or fails takes it from no other. */
+  raise(event: string, told?: unknown): void {
+    for (const listener of this.#listeners.get(event) ?? []) {
+      try {
+        listener(told)
+      } catch (error) {
+        console.error(error)
+      }
+    }
+  }
+}

@@ -1,0 +1,16 @@
+/** Names that no configuration reads or writes: they lead from data to code, or from one service to all others. */
+export const closedNames: ReadonlySet<unknown> = new Set(['constructor', 'prototype', '__proto__', 'services'])
+
+/** Whether a configuration may give something this name. */
+export function isName(name: unknown): name is string {
+  return typeof name === 'string' && name !== '' && !closedNames.has(name)
+}
+
+/** A record under names that a configuration chose. It has no prototype that such a name could reach. */
+export function registry<T>(): Record<string, T> {
+  return Object.create(null)
+}
+
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}

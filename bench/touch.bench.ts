@@ -1,0 +1,112 @@
+import { chromium, type Page } from 'playwright-core'
+import { build, preview } from 'vite'
+import { startSimulator } from '../simulator'
+import type { Coach } from '../simulator/coach/Coach'
+import { DGN } from '../simulator/coach/DGN'
+import { findChromium, finger, pair } from '../tests/browser/chromium'
+import type { Measure } from './measure'
+
+const TIMES = 100
+const LIGHT = 1
+/** So many frames a second fill a bus of 250 kbit/s. */
+const FULL_RATE = 1800
+const DISPLAY_FRAME = 1000 / 60
+
+/** The same clock as the page's. */
+const now = () => performance.timeOrigin + performance.now()
+
+/** A light that is switched on in the coach and off on the panel, again and again, while the bus is full. */
+export default async function* touch(): AsyncGenerator<Measure> {
+  const outDir = '.cache/simulated'
+  await build({ logLevel: 'warn', mode: 'simulator', build: { outDir } })
+  const simulator = await startSimulator()
+  const { coach, proxy } = simulator
+  // It would report that the browser leaves.
+  const server = await preview({ logLevel: 'silent', preview: { port: 0, proxy }, build: { outDir } })
+  const browser = await chromium.launch({ executablePath: await findChromium() })
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  await page.goto(server.resolvedUrls?.local[0] ?? '')
+  const phone = await finger(page)
+  await pair({ ...phone, simulator })
+  await phone.swipe(page.locator('.banner .pullTab'), 0, -100)
+  await phone.tap(page.locator('.navIcons').getByText('Lights'))
+
+  const rush = fillBus(coach)
+  const onBus = listen(coach)
+  await watch(page)
+  const lit = page.locator('.lightActive', { hasText: 'Ceiling' })
+  for (let count = 0; count < TIMES; count++) {
+    coach.light('front ceiling', 100)
+    await phone.tap(lit)
+    await lit.waitFor({ state: 'detached' })
+  }
+  const onPage = await page.evaluate<{ touches: number[]; glows: number[] }>('seen')
+  clearInterval(rush)
+  await browser.close()
+  await server.close()
+  await simulator.close()
+
+  yield {
+    name: 'From a touch to its frame on a full bus, 95th percentile',
+    value: percentile95(onPage.touches, onBus.commands),
+    unit: 'ms',
+    atMost: 20,
+  }
+  yield {
+    name: 'From a status there to the display frame with the glowing key, 95th percentile',
+    value: percentile95(onBus.statuses, onPage.glows),
+    unit: 'ms',
+    atMost: 2 * DISPLAY_FRAME,
+  }
+}
+
+/** Lets the coach live so fast that its devices fill the bus. */
+function fillBus(coach: Coach): NodeJS.Timeout {
+  const start = now()
+  let frames = 0
+  coach.bus.join({ hear: () => frames++ })
+  return setInterval(() => {
+    while (frames < ((now() - start) * FULL_RATE) / 1000) coach.advance(0.1)
+  }, 5)
+}
+
+/** When the light was told to change, and when it first said that it is on. */
+function listen({ bus }: Coach) {
+  const [commands, statuses]: number[][] = [[], []]
+  let wasOn = false
+  bus.join({
+    hear({ dgn, data }) {
+      if (data[0] !== LIGHT) return
+      if (dgn === DGN.DC_DIMMER_COMMAND_3) commands.push(now())
+      if (dgn !== DGN.DC_DIMMER_STATUS_3) return
+      const isOn = (data[6] & 4) !== 0
+      if (isOn && !wasOn) statuses.push(now())
+      wasOn = isOn
+    },
+  })
+  return { commands, statuses }
+}
+
+/**
+ * Notes on the page when it gets a touch, and the display frames in which a key begins to glow.
+ *
+ * What the browser itself takes to hand on a touch, up to a display frame, is the same on an empty page.
+ */
+function watch(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    const [touches, glows]: number[][] = [[], []]
+    Object.assign(globalThis, { seen: { touches, glows } })
+    addEventListener('touchend', () => touches.push(performance.timeOrigin + performance.now()), { capture: true })
+    new MutationObserver(changes => {
+      const isGlowing = changes.some(({ target }) => (target as Element).matches('.lightActive'))
+      if (isGlowing) glows.push(performance.timeOrigin + Number(document.timeline.currentTime))
+    }).observe(document.body, { subtree: true, attributeFilter: ['class'] })
+  })
+}
+
+/** What 95 of 100 took at most. */
+function percentile95(starts: number[], ends: number[]): number {
+  if (starts.length !== TIMES || ends.length !== TIMES) throw new Error(`${starts.length} starts, ${ends.length} ends`)
+  const times = ends.map((end, i) => end - starts[i]).sort((one, other) => one - other)
+  return times[Math.ceil(TIMES * 0.95) - 1]
+}

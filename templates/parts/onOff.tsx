@@ -1,0 +1,24 @@
+import type { Touches } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+
+interface Switched {
+  /** What is switched. */
+  title: string
+  on: Touches
+  off: Touches
+}
+
+/** Switches several things at once, whose states may differ: a key for each way, and the title between them. */
+export function OnOff({ title, on, off }: Switched) {
+  return (
+    <div class="lightMaster">
+      <button class="bttn masterOn" {...on}>
+        ON
+      </button>
+      <span>{markup(title)}</span>
+      <button class="bttn masterOff" {...off}>
+        OFF
+      </button>
+    </div>
+  )
+}
