@@ -143,7 +143,7 @@ export class RootState extends Service {
     this.services.scrollerSvc.openWheel(valueKey, wheelKey)
   }
 
-  /** Fits the footer to the screens that the coach has; to be called after every change of them. */
+  /** Closes the footer unless it is pinned; to be called after every change of the screens that the coach has. */
   recalculateNav(): void {
     this.services.navCtrl.recalculateNav()
   }

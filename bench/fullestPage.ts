@@ -11,6 +11,8 @@ const redraws = 200
 export async function fullestPage(): Promise<{ screen: string; ms: number }> {
   const services = createServices({ platform: new MemoryPlatform() })
   services.configLoaderSvc.populateData({ data: defaultConfig as unknown as CoachConfig })
+  // Draws the footer, too.
+  services.bleSocketSvc.isAuthenticated = true
   await mountView(services, document.body)
   const times = Object.keys(pages).map(screen => {
     services.navSvc.currentScreen = screen

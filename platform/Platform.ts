@@ -16,7 +16,7 @@ export interface Platform {
   fetch: typeof fetch
   /** A data file of the app (app/json) by its name, such as "themes.json". */
   dataFile(name: string): Promise<unknown>
-  /** A connection to a Socket.IO server, which is being opened. */
+  /** A connection to a Socket.IO server, which is being opened, and opened again whenever it is lost. */
   openSocket(url: string, options?: SocketOptions): Socket
   ble: BleCentral
 }
@@ -82,14 +82,9 @@ export interface Socket {
   close(): void
 }
 
-/** A lost connection is opened again by itself unless `reconnection` is false. */
 export interface SocketOptions {
-  reconnection?: boolean
-  /** Without end unless given. */
-  reconnectionAttempts?: number
   /** Shares no connection with another socket to the same server. */
   forceNew?: boolean
-  rememberUpgrade?: boolean
   transports?: ('polling' | 'websocket')[]
 }
 

@@ -14,7 +14,7 @@ export const severities = {
 export const findings = {
   /** Says why a document was not taken, or which part of one was not applied. The coach stays as it is. */
   reportUnusable(this: ConfigLoaderSvc, type: string, reason: unknown): void {
-    console.error(`${type}:`, reason)
+    console.error(`${type}: ${messageOf(reason)}`)
     this.services.SocketSvc.compiledErrors.push({
       severity: severities.grave,
       object: messageOf(reason),

@@ -41,7 +41,7 @@ export const identity = {
   rejectIdentity(this: ConfigLoaderSvc, data: CanData): void {
     const bytes = [2, 3, 4, 5, 7].map(i => (data[i] ?? NONE).toString(16))
     this.coachIdError = `Error: ${bytes.join('-')}`
-    console.warn('coach identification message out of spec', this.coachIdError)
+    console.warn(`coach identification message out of spec ${this.coachIdError}`)
     this.requestFloorplanObj(this.floorPlanObjUrl, true)
     this.reportOnly({ object: this.coachIdError, type: 'Coach ID', error: 'Coach ID Error', score: -101 })
     this.savingData = false
@@ -84,7 +84,7 @@ export const identity = {
   /** Goes over to the document of another floor plan. */
   changeFloorPlanName(this: ConfigLoaderSvc, floorPlan: string): void {
     const { RootState, Settings, platform } = this.services
-    console.log('Changing floorplan to', floorPlan)
+    console.log(`Changing floorplan to ${floorPlan}`)
     RootState.selectedFloorPlan = floorPlan
     if (platform.storage.get('cachedFloorPlanName') !== floorPlan) {
       // The cached document is another coach's, and must not reach this one's module.

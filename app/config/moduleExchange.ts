@@ -132,7 +132,7 @@ export const moduleExchange = {
   },
 
   retryVersion(this: ConfigLoaderSvc, error: unknown): void {
-    console.log('Request config version failed:', error)
+    console.log(`Request config version failed: ${messageOf(error)}`)
     this.waits.moduleRead.stop()
     if (messageOf(error) !== 'WriteLocked' && this.versionRetries < MAX_VERSION_RETRIES) {
       this.versionRetries++

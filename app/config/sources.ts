@@ -38,7 +38,7 @@ export const sources = {
     try {
       this.getFloorplans(await this.download(address))
     } catch (error) {
-      console.error('Download Error.', error)
+      console.error(`Download Error. ${messageOf(error)}`)
       if (!this.floorPlanObj.length) await this.getOwnFloorplans()
     }
     this.fetchingTable = false
@@ -171,7 +171,7 @@ export const sources = {
     this.remoteConfig = configBuildMode
     this.writingConfig = false
     this.endWriteLock()
-    console.error('Download Error.', reason)
+    console.error(`Download Error. ${messageOf(reason)}`)
     this.reportOnly({ object: messageOf(reason), type: 'Failed Download', error: 'Download Failed', score: -101 })
   },
 
@@ -193,7 +193,7 @@ export const sources = {
     this.waits.cachedDocument.stop()
     this.lastCheck = Date.now()
     platform.storage.set('lastCheck', String(this.lastCheck))
-    console.log(floorPlan, 'has been saved!')
+    console.log(`${floorPlan} has been saved!`)
   },
 
   /** Makes a document the phone's own. One that cannot be applied leaves the cached one where it was. */

@@ -50,14 +50,14 @@ export class NavCtrl extends Service {
 
   // Footer
 
-  /** How far the footer's lower edge is from that of the screen. */
-  get footerOffset(): string {
-    return this.navigationLock || this.services.backendSvc.customizeHome ? '0px' : this.#closedOffset()
+  /** How far the lower edge of a footer with so many icons is from that of the screen. */
+  footerOffset(icons: number): string {
+    return this.navigationLock || this.services.backendSvc.customizeHome ? '0px' : this.#closedOffset(icons)
   }
 
   /** Leaves the first row of icons in view. */
-  #closedOffset(): string {
-    const rows = Math.ceil(this.services.backendSvc.numIcons / 4)
+  #closedOffset(icons: number): string {
+    const rows = Math.ceil(icons / 4)
     // Phones of this size have higher rows, which keep clear of the bar at the lower edge of the screen.
     if (this.width === 375 && this.height === 812) return ['0px', '0px', '-122px'][rows] ?? '-210px'
     return `-${Math.abs((rows - 1) * ROW - 1)}px`
@@ -78,9 +78,6 @@ export class NavCtrl extends Service {
 
   /** See `recalculateNav` of `RootState`. */
   recalculateNav(): void {
-    const { backendSvc } = this.services
-    if (backendSvc.customizeHome) return
-    backendSvc.numberOfIcons(backendSvc.views)
     if (!this.navIsLocked) this.navigationLock = false
   }
 

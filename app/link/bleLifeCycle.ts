@@ -64,7 +64,7 @@ export const bleLifeCycle = {
 
   /** Forgets the module, and with it all that is stored but the identity of this phone. */
   unPair(this: BleSocketSvc): void {
-    const { Settings, RootState, platform } = this.services
+    const { Settings, RootState, backendSvc, platform } = this.services
     const { storage } = platform
     const { deviceUUIDKey } = Settings
     for (const item of [
@@ -84,6 +84,7 @@ export const bleLifeCycle = {
     for (const key of storage.keys()) storage.remove(key)
     Settings.deviceUUIDKey = deviceUUIDKey
     RootState.selectedFloorPlan = null
+    backendSvc.leaveCustomHome()
     this.BLEName = null
     this.bleDevices = new Map()
     this.canPrep = undefined

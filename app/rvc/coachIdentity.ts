@@ -59,7 +59,7 @@ export const coachIdentity = {
     const { RootState, configLoaderSvc } = this.services
     const floorPlan = `${data[2]} ${data[3]}`
     const name = customCoaches[floorPlan]
-    console.log('Custom Coach:', RootState.customCoach, name)
+    console.log(`Custom Coach: ${RootState.customCoach} ${name}`)
     if (name === undefined || RootState.customCoach === `CSTM: ${name}`) return
     RootState.customCoach = `CSTM: ${name}`
     RootState.customFP = floorPlan

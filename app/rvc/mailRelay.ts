@@ -57,7 +57,7 @@ async function compose({ services: { build, platform } }: DgnSvc, mail: MailRequ
     })
     return true
   } catch (error) {
-    console.error('Email fail', mail, error)
+    console.error(`Email fail: ${messageOf(error)}`)
     return false
   }
 }

@@ -6,9 +6,9 @@ export const repeatedErrors = {
   throwError(this: DgnSvc, message: string, count = 100): void {
     const silent = this.errorMessageObj.get(message)
     if (silent === undefined) {
-      console.error(message, '(All errors with this message will be delayed', count, ')')
+      console.error(`${message} (All errors with this message will be delayed ${count})`)
     } else if (silent < 1) {
-      console.error(message, '(Delayed', count, ')')
+      console.error(`${message} (Delayed ${count})`)
     } else {
       this.errorMessageObj.set(message, silent - 1)
       return

@@ -83,10 +83,10 @@ export class FavoritesSvc extends Service {
     this.services.platform.storage.set('favorites', JSON.stringify(this.favorites))
   }
 
-  /** Reads the stored favourites. A kind that an older panel did not know begins as for every owner. */
+  /** Reads the stored favourites. What is not stored, or no longer, begins as for every owner. */
   retrieveFavorite(): void {
     const stored = storedJson(this.services.platform.storage, 'favorites', isFavorites)
-    if (stored) this.favorites = { ...this.defaultFavorites, ...stored }
+    this.favorites = { ...this.defaultFavorites, ...stored }
   }
 
   /** How many there are of a kind; -1 for a kind that does not exist. */

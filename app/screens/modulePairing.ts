@@ -28,7 +28,7 @@ export const modulePairing = {
     try {
       await bleSocketSvc.bleScan()
     } catch (error) {
-      console.warn('The scan failed:', error)
+      console.warn(`The scan failed: ${error}`)
       bleSocketSvc.scanning = false
     }
     RootState.apply()
@@ -37,7 +37,7 @@ export const modulePairing = {
   stopScan(this: SideBarCtrl): void {
     const { bleSocketSvc } = this.services
     bleSocketSvc.scanning = false
-    bleSocketSvc.bleStop().catch(error => console.warn('The scan goes on:', error))
+    bleSocketSvc.bleStop().catch(error => console.warn(`The scan goes on: ${error}`))
   },
 
   /** Android asks no more: the owner has to grant the permission in the system's settings, which tell nobody. */

@@ -53,7 +53,7 @@ export const pinChange = {
       await bleSocketSvc.bleSetPin(pin)
       Settings.blePinCode = sixDigits(pin)
     } catch (error) {
-      console.error('The PIN was not changed:', error)
+      console.error(`The PIN was not changed: ${error}`)
       this.pinError = 'notChangedError'
       this.changePin = true
     }

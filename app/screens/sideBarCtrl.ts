@@ -32,8 +32,9 @@ export class SideBarCtrl extends Service {
   /** The question that waits for an answer. */
   warning: Warning | undefined
 
-  remoteHelp = false
-  remoteHelpRoom: string | null = null
+  /** A support person follows the log, in this room. It goes on after a restart. */
+  remoteHelp = Boolean(this.services.platform.storage.get('remoteHelp'))
+  remoteHelpRoom = this.services.platform.storage.get('remoteHelpRoom')
   /** The refresh icon of the device list spins. */
   rotateIcon = false
   readonly #rotation = this.services.timers.create()

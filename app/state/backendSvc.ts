@@ -102,8 +102,6 @@ export class BackendSvc extends Service {
   }
   /** The widgets that the home screen can draw, as the view has told; the coach gets no others. */
   readonly drawnWidgets = new Set<HomeWidget>()
-  /** How many icons the footer shows. */
-  numIcons = 0
   /** The home screen is being customised. */
   customizeHome = false
   /** The circuit whose command waits on the warning page. */

@@ -88,13 +88,6 @@ export const homeScreen = {
   showsCircuits(this: BackendSvc, ...refNames: string[]): boolean {
     return refNames.every(refName => this.services.dgnSvc.checkCircuit(refName))
   },
-
-  /** Counts the footer's icons; those of `expand` and of pages without an icon are no icons. */
-  numberOfIcons(this: BackendSvc, views: Record<string, boolean>): void {
-    const { emsPage, expand, diagnosticsPage, ...shown } = views
-    this.numIcons = Object.values(shown).filter(Boolean).length
-    views.expand = this.numIcons > 4
-  },
 }
 
 export function isWidget(value: unknown): value is HomeDiv {

@@ -184,7 +184,7 @@ export class BleConnection implements ModuleLink {
   #start(): void {
     this.#state = BleConnection.STATE_CONNECTING
     this.#retry.stop()
-    console.log('Connecting to', this.address)
+    console.log(`Connecting to ${this.address}`)
     this.#attempt().catch(error => this.#attemptFailed(error))
   }
 
@@ -277,7 +277,7 @@ export class BleConnection implements ModuleLink {
   }
 
   #linkLost(): void {
-    console.log('Link lost:', this.address)
+    console.log(`Link lost: ${this.address}`)
     if (this.isConnected) this.#end(() => this.#closeAtCentral(), 'Disconnected')
   }
 

@@ -111,7 +111,7 @@ export class BleConnectionFactory {
     const enabled = report.status === 'enabled'
     this.isAlwaysDenied = false
     if (this.#phone.isAndroid) this.#checkPermission().catch(error => console.error(error))
-    console.log('Bluetooth is', enabled ? 'enabled' : 'disabled')
+    console.log(`Bluetooth is ${enabled ? 'enabled' : 'disabled'}`)
     this.#statusChanged?.(report)
     if (enabled) this.#initialization.resolve()
     else this.#initialization.reject(undefined)
@@ -167,7 +167,7 @@ export class BleConnectionFactory {
 
   #armScanEnd(): void {
     this.#scanEnd.after(this.#period, () =>
-      this.scanStop().catch(error => console.error('The scan did not stop:', error)),
+      this.scanStop().catch(error => console.error(`The scan did not stop: ${error}`)),
     )
   }
 
@@ -176,7 +176,7 @@ export class BleConnectionFactory {
       this.platform.ble.stopScan(done, failed, undefined),
     )
     if (status === 'scanStopped') return
-    console.error('Unknown status:', status)
+    console.error(`Unknown status: ${status}`)
     throw status
   }
 
@@ -188,12 +188,12 @@ export class BleConnectionFactory {
     const known = this.#found.get(address)
     if (known && known.name !== name) {
       known.name = name
-      console.log('Name updated: ', name, address, known.rssi)
+      console.log(`Name updated: ${name} ${address} ${known.rssi}`)
     }
     if (known || !name.toLowerCase().includes('vard')) return
     const device = { name: name.replace(/\P{ASCII}/gu, ''), address, rssi: 95 - rssi }
     this.#found.set(address, device)
-    console.log('Found ble: ', device.name, address, device.rssi)
+    console.log(`Found ble: ${device.name} ${address} ${device.rssi}`)
   }
 }
 

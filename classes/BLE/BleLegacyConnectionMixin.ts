@@ -179,7 +179,7 @@ const operations = {
     const [word, argument] = text.replace(/;$/, '').split(':')
     if (Object.hasOwn(words, word)) words[word](this, argument, bytes)
     else if (this.messageBytesLeftToReceive > 0) collect(this, bytes)
-    else console.log('Unknown BLE command', bytes.length)
+    else console.log(`Unknown BLE command ${bytes.length}`)
   },
 }
 

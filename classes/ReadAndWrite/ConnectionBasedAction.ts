@@ -158,7 +158,7 @@ export class ConnectionBasedAction<Result = void> {
   }
 
   #timedOut(): void {
-    console.error('Action timed out:', this.#lastHandled, [...this.#handlers.keys()])
+    console.error(`Action timed out: ${this.#lastHandled} ${[...this.#handlers.keys()]}`)
     this.#fail('Timeout')
   }
 }

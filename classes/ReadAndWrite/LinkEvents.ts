@@ -154,8 +154,8 @@ export class LinkEvents {
 
   /** Tells and logs what happened on the link. */
   raise(name: string, args: unknown): void {
-    if (secret.has(name)) console.log('Event', name)
-    else if (name !== 'canRx') console.log('Event', name, args)
+    if (secret.has(name)) console.log(`Event ${name}`)
+    else if (name !== 'canRx') console.log(`Event ${name}`, args)
     this.emit({ type: name, args })
   }
 

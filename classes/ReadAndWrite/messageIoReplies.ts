@@ -33,15 +33,15 @@ function raises<Name extends LinkEventName>(
 // The value stays out of the log: it may be a passphrase.
 
 function logsProperty(_: Uint8Array, { bytes }: read.Received): void {
-  console.log('Unexpected get property response: ', bytes.subarray(0, 4))
+  console.log(`Unexpected get property response: ${bytes.subarray(0, 4)}`)
 }
 
 function logsUpdate(_: Uint8Array, { bytes }: read.Received): void {
-  console.log('Unexpected property updated message: ', bytes.subarray(0, 4))
+  console.log(`Unexpected property updated message: ${bytes.subarray(0, 4)}`)
 }
 
 function logsType(body: Uint8Array, { link }: read.Received): void {
-  console.warn('Unknown message type:', `0x${link.readUInt16(body).toString(16).toUpperCase()}`)
+  console.warn(`Unknown message type: 0x${link.readUInt16(body).toString(16).toUpperCase()}`)
 }
 
 /** A part of the log: each entry comes with its id and its length. The module may leave some out. */

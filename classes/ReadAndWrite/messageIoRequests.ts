@@ -141,7 +141,7 @@ export const encryptedRequests = {
   sendGetPin: getProperty(STM, C.MESSAGE_IO_STM_PROPERTY_PAIRING_PIN),
   sendResetDevice: request(NRF, C.MESSAGE_IO_TYPE_NRF_RESET_DEVICE),
   startFirmwareUpdate: request(STM, C.MESSAGE_IO_TYPE_STM_INITIATE_FIRMWARE_UPDATE, (url: string) => {
-    console.log('format startFirmwareUpdate', url)
+    console.log(`format startFirmwareUpdate ${url}`)
     return text(url)
   }),
 

@@ -18,7 +18,7 @@ export function DeviceList() {
           <Icon path="img/diagnostics/info.svg" />
           Device List
           <button class="bttn jumpToPage" aria-label="Refresh" {...touch(() => RootState.requestConfigStatus())}>
-            <span class={sideBarCtrl.rotateIcon ? 'rotateOpenIcon' : ''}>
+            <span class={sideBarCtrl.rotateIcon ? 'fanRotateLow' : ''}>
               <Icon path="img/diagnostics/refresh.svg" />
             </span>
           </button>

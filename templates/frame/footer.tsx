@@ -5,8 +5,9 @@ import { type FooterIcon, isHighlighted, shownIcons } from './footerIcons'
 
 /** The way from screen to screen: one row of icons in view, the rest a touch away. */
 export function Footer() {
-  const { backendSvc, navCtrl } = useServices()
-  const bottom = navCtrl.footerOffset
+  const services = useServices()
+  const { backendSvc, navCtrl } = services
+  const bottom = navCtrl.footerOffset(shownIcons(services).length)
   return (
     <nav id="footerNav" class={bottom === '0px' ? '' : 'closed'} style={{ bottom }}>
       {backendSvc.customizeHome ? <CustomizingBar /> : <NavigationBar />}
@@ -37,18 +38,19 @@ function CustomizingBar() {
 
 function NavigationBar() {
   const services = useServices()
-  const { backendSvc, navCtrl } = services
+  const { navCtrl } = services
+  const icons = shownIcons(services)
   const open = () => navCtrl.toggleFooter(true)
   return (
     <>
-      {!navCtrl.navigationLock && backendSvc.views.expand && (
+      {!navCtrl.navigationLock && icons.length > 4 && (
         <div class="pullTab" {...gestures({ touch: open, swipeStart: open })}>
           <Icon path="img/frame/up.svg" />
         </div>
       )}
       {navCtrl.navigationLock && <FooterControls />}
       <div class="navIcons">
-        {shownIcons(services).map(icon => (
+        {icons.map(icon => (
           <NavIcon key={icon.icon} {...icon} />
         ))}
       </div>

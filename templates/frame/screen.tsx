@@ -9,13 +9,11 @@ import { WheelPicker } from './wheelPicker'
 
 /** The layout: the page on view and the frame around it. At first there is only the home screen. */
 export function Screen({ pages = { home: Home }, helpPages = {} }: Partial<typeof Pages>) {
-  const { Settings, SocketSvc, backendSvc, bleSocketSvc, navSvc } = useServices()
+  const { SocketSvc, backendSvc, bleSocketSvc, navSvc } = useServices()
   const { removingDevices } = backendSvc
   const { tooManyDevices } = bleSocketSvc
   const Page = pages[navSvc.currentScreen]
   const Help = helpPages[navSvc.currentScreen]
-  // A phone that was never paired can look around.
-  const canNavigate = SocketSvc.isAuthenticated() || !Settings.blePinCode
   return (
     <>
       {(!tooManyDevices || removingDevices) && (
@@ -25,7 +23,7 @@ export function Screen({ pages = { home: Home }, helpPages = {} }: Partial<typeo
           </main>
           {navSvc.showHelp && Help && <Help />}
           {!removingDevices && <Banner />}
-          {!tooManyDevices && canNavigate && <Footer />}
+          {!tooManyDevices && SocketSvc.isAuthenticated() && <Footer />}
         </>
       )}
       <FaultGuard>

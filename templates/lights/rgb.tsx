@@ -11,8 +11,11 @@ import { LightUtilities } from './lightUtilities'
 
 /** The RGB zones: their strips, colours and colour shows. */
 export function Rgb() {
-  const { RootState, backendSvc, lightSvc } = useServices()
+  const { RootState, backendSvc, lightControl, lightSvc } = useServices()
   const zone = lightSvc.rgbZones()[lightSvc.currentRgbZone]
+  const choose = (key: string) => {
+    lightSvc.currentRgbZone = key
+  }
   return (
     <div class="contentArea">
       <section class="contentBox">
@@ -21,7 +24,7 @@ export function Rgb() {
           RGB
           <JumpToPage {...touch(() => RootState.changeScreen('lights', 'footer'))}>Lights</JumpToPage>
         </header>
-        <ZoneBar />
+        <Zones zones={lightControl.getRgbZones()} current={lightSvc.currentRgbZone} choose={choose} />
         {zone && (
           <>
             <Switches zone={zone} />
@@ -31,22 +34,6 @@ export function Rgb() {
         <LightUtilities />
       </section>
     </div>
-  )
-}
-
-function ZoneBar() {
-  const { RootState, lightControl, lightSvc } = useServices()
-  if (!lightControl.getRooms() || lightSvc.numRGBStrips < 2 || RootState.circuits.redGreenBlueOption?.hide) return null
-  const zones = Object.entries(lightSvc.rgbZones()).filter(([, zone]) => lightSvc.checkRGBOpt(zone))
-  const choose = (key: string) => {
-    lightSvc.currentRgbZone = key
-  }
-  return (
-    <Zones
-      zones={zones.map(([key, zone]) => [key, lightControl.rgbZoneName(zone)])}
-      current={lightSvc.currentRgbZone}
-      choose={choose}
-    />
   )
 }
 

@@ -8,8 +8,9 @@ interface ZoneBar {
   choose: (key: string) => void
 }
 
-/** The rooms or zones of a page, one of them on view. */
+/** The rooms or zones of a page, one of them on view; nothing for a page without any. */
 export function Zones({ zones, current, choose }: ZoneBar) {
+  if (zones.length === 0) return null
   return (
     <div class="zones">
       {zones.map(([key, name]) => (

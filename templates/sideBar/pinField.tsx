@@ -1,3 +1,4 @@
+import { useLayoutEffect } from 'preact/hooks'
 import { useServices } from '../useServices'
 
 interface Field {
@@ -10,6 +11,11 @@ interface Field {
 /** A field for a PIN, which opens the numeric keypad. */
 export function PinField({ field, label, placeholder }: Field) {
   const { sideBarCtrl } = useServices()
+  const forget = () => {
+    sideBarCtrl[field] = ''
+  }
+  // A PIN that was typed but not used goes with its field.
+  useLayoutEffect(() => forget, [])
   return (
     <input
       class="pin"

@@ -75,7 +75,7 @@ test.each<[string, unknown[][]]>([
 
 test('logs nothing of a text that it does not know', () => {
   module.says('PIM:123456;')
-  expect(console.log).toHaveBeenLastCalledWith('Unknown BLE command', 11)
+  expect(console.log).toHaveBeenLastCalledWith('Unknown BLE command 11')
 })
 
 test.each([

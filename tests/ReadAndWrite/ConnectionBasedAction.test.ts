@@ -77,7 +77,7 @@ test('tells the log what it waited for, but no secret', async () => {
   const failed = expect(reply).rejects.toBe('Timeout')
   vi.advanceTimersByTime(2000)
   await failed
-  expect(console.error).toHaveBeenCalledWith('Action timed out:', 'start', ['start', 'pinChanged'])
+  expect(console.error).toHaveBeenCalledWith('Action timed out: start start,pinChanged')
 })
 
 test('fails at once when its request does', async () => {

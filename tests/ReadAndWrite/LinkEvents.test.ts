@@ -34,10 +34,10 @@ test('the log has every event, but neither CAN traffic nor secrets', () => {
   for (const name of ['bleVersion', 'canRx', 'pin', 'pinChanged', 'wifiConfig', 'wifiStatus'])
     events.raise(name, '4711')
   expect(vi.mocked(console.log).mock.calls).toEqual([
-    ['Event', 'bleVersion', '4711'],
-    ['Event', 'pin'],
-    ['Event', 'pinChanged'],
-    ['Event', 'wifiConfig'],
-    ['Event', 'wifiStatus'],
+    ['Event bleVersion', '4711'],
+    ['Event pin'],
+    ['Event pinChanged'],
+    ['Event wifiConfig'],
+    ['Event wifiStatus'],
   ])
 })

@@ -138,7 +138,7 @@ test.each<[string, number, string]>([
 test('logs no value that it does not know', () => {
   const { link } = aMessageLink()
   link._onMessageIoRx(ESP, bytes('21 20 24 00 01 02 41 70 77'))
-  expect(console.log).toHaveBeenLastCalledWith('Unexpected get property response: ', bytes('21 20 24 00'))
+  expect(console.log).toHaveBeenLastCalledWith('Unexpected get property response: 33,32,36,0')
 })
 
 test.each([

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { openPanel, openWorkbench } from './chromium'
 
-test('the panel starts, and a touch switches the screen', async () => {
+test('the panel starts, with a red dot for what is not connected, and a touch switches the screen', async () => {
   const { page, tap } = await openPanel({ width: 1280, height: 800 })
+  await page.locator('.banner .dot.warning').first().waitFor()
   const current = page.locator('.activeBlue')
   expect(await current.textContent()).toBe('Home')
   await tap('Climate')

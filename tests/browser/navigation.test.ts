@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { openPanel } from './chromium'
+import config from '../../app/json/config.json'
+import { openPairedCoach, openPanel } from './chromium'
 
 test('the footer leads from screen to screen, and help to the help of each', async () => {
   const { page, tap, swipe } = await openPanel({ width: 390, height: 844 })
@@ -16,6 +17,18 @@ test('the footer leads from screen to screen, and help to the help of each', asy
   await tap(page.locator('#footerNav button').first())
   await tap('Diagnostic Tools')
   await page.getByText('Help Topics').waitFor({ state: 'hidden' })
+})
+
+test('the first icons stay in view, however many screens share one of them', async () => {
+  const { page, tap, simulator } = await openPairedCoach()
+  const views = { home: true, lights: true, powerPage: true, acSettings: true, dcSettings: true }
+  const coach = { ...config, version: 'V1-010227', views }
+  simulator.module.files.keepConfiguration(coach)
+  await page.reload()
+  const icons = page.locator('.navIcons')
+  await expect.poll(() => icons.innerText()).toBe('Home\nLights\nPower\nSettings')
+  await tap(icons.getByText('Lights'))
+  await expect.poll(() => page.locator('.activeBlue').textContent()).toBe('Lights')
 })
 
 test.each([320, 390, 768, 1280])('the frame fits a screen %i pixels wide', async width => {

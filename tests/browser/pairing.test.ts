@@ -34,8 +34,12 @@ test('a new module is found, unlocked and given a PIN of its own, by which the p
 
 test('wrong PINs lock the owner out for a while, and the panel says for how long', async () => {
   const panel = await openCoach()
-  const { page, simulator } = panel
+  const { page, tap, simulator } = panel
   await pair(panel, '111111')
+  await enter(page, 'Pin', '2222')
+  await tap('Help')
+  await tap('Close')
+  expect(await page.getByLabel('Pin', { exact: true }).inputValue()).toBe('')
   for (const pin of ['222222', '333333']) {
     await page.getByText('Please try again.').waitFor()
     await enterPin(panel, pin)

@@ -54,28 +54,20 @@ test.each([
 ])('in a window of %i by %i a closed footer with %i icons sinks to %s', (width, height, icons, offset) => {
   const platform = new MemoryPlatform()
   Object.assign(platform.page, { width, height })
-  const { navCtrl, backendSvc } = aPanel({ platform })
-  backendSvc.numIcons = icons
-  expect(navCtrl.footerOffset).toBe(offset)
+  const { navCtrl } = aPanel({ platform })
+  expect(navCtrl.footerOffset(icons)).toBe(offset)
   navCtrl.toggleFooter()
-  expect(navCtrl.footerOffset).toBe('0px')
+  expect(navCtrl.footerOffset(icons)).toBe('0px')
 })
 
-test('the footer follows the screens that the coach has, but not while the home screen is customised', () => {
+test('the footer closes when the coach gets other screens, but not while the home screen is customised', () => {
   const { RootState, backendSvc, navCtrl } = aPanel()
   navCtrl.toggleFooter()
   RootState.recalculateNav()
-  expect(backendSvc).toMatchObject({ numIcons: 5, views: { expand: true } })
-  expect(navCtrl.navigationLock).toBe(false)
-
+  expect(navCtrl.footerOffset(8)).toBe('-59px')
   backendSvc.customizeHome = true
-  backendSvc.views.exterior = false
   RootState.recalculateNav()
-  expect(backendSvc.numIcons).toBe(5)
-
-  backendSvc.customizeHome = false
-  RootState.recalculateNav()
-  expect(backendSvc).toMatchObject({ numIcons: 4, views: { expand: false } })
+  expect(navCtrl.footerOffset(8)).toBe('0px')
 })
 
 test('the chosen widgets are kept, counters and missing widgets included', () => {

@@ -147,6 +147,7 @@ test('unpairing forgets everything about the coach, and keeps only the identity 
   Settings.cachedFloorPlan = '{"data":{}}'
   Settings.avData = '{}'
   RootState.selectedFloorPlan = 'V2'
+  panel.backendSvc.contentAreaObj.lightingDiv.present = false
   link.tooManyDevices = true
   link.networkConnection = 'Camp'
 
@@ -162,6 +163,7 @@ test('unpairing forgets everything about the coach, and keeps only the identity 
     avData: null,
   })
   expect(RootState.selectedFloorPlan).toBeNull()
+  expect(panel.backendSvc.contentAreaObj.lightingDiv.present).toBe(true)
   expect(link).toMatchObject({ isPaired: false, canPrep: undefined, tooManyDevices: false, BLEName: null })
   expect(link.networkConnection).toBe('None')
   expect(states(panel)).toEqual(['closed'])

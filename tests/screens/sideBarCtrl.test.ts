@@ -10,3 +10,10 @@ test('every device is asked what it is, while the refresh icon spins', () => {
   vi.advanceTimersByTime(1)
   expect(sideBarCtrl.rotateIcon).toBe(false)
 })
+
+test('a session of remote help that goes on after a restart is on view, and can be ended', () => {
+  const { platform, sideBarCtrl } = aPanel({ stored: { remoteHelp: 'true', remoteHelpRoom: '123-456-789' } })
+  expect(sideBarCtrl).toMatchObject({ remoteHelp: true, remoteHelpRoom: '123-456-789' })
+  sideBarCtrl.disableHelp()
+  expect([sideBarCtrl.remoteHelp, platform.storage.get('remoteHelp')]).toEqual([false, null])
+})

@@ -16,7 +16,7 @@ test('a panel connects again by itself when the link is lost in mid-sync, and wh
   const { panel, module } = aSimulatedCoach()
   const { bleSocketSvc } = panel
   module.dropLink(8)
-  await eventually(() => expect(console.log).toHaveBeenCalledWith('Link lost:', module.address))
+  await eventually(() => expect(console.log).toHaveBeenCalledWith(`Link lost: ${module.address}`))
   expect(bleSocketSvc.isSynced).toBe(false)
   await eventually(() => expect(bleSocketSvc.isReady).toBe(true))
 

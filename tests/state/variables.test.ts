@@ -53,7 +53,7 @@ test('a rule that cannot be read is logged, and the variable counts all the same
   const heard = vi.spyOn(backendSvc, 'processPageOpts')
   report('page', 1)
   expect(heard).toHaveBeenCalledWith(expect.anything(), true)
-  expect(logged).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^page: /), expect.anything(), 100, ')')
+  expect(logged).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^page: /))
 })
 
 test('a locked variable is off and hears nothing until it is released', () => {

@@ -37,9 +37,9 @@ export class LightControl extends Service {
 
   /** Whether the light screen goes by rooms, each with a master of its own. */
   getRooms(): boolean {
-    const { RootState, lightSvc } = this.services
+    const { lightSvc } = this.services
     const rooms = Object.keys(lightSvc.lightMasterGroups.room).filter(room => room !== 'rgb')
-    return rooms.length > 1 || (lightSvc.rgbLights !== null && RootState.circuits.redGreenBlueOption?.hide !== true)
+    return rooms.length > 1 || (lightSvc.rgbLights !== null && this.#showsRgb)
   }
 
   getLightButton(room: string): RoomRecord | undefined {
@@ -70,15 +70,28 @@ export class LightControl extends Service {
 
   /** The screen of the coach's RGB zones, if the light screen leads to one. */
   get rgbScreen(): 'rgb' | 'p8rgbv1' | undefined {
-    const { RootState, lightSvc } = this.services
+    const { lightSvc } = this.services
     if (lightSvc.showP8RGBTab()) return 'p8rgbv1'
-    return lightSvc.showRGBTab() && RootState.circuits.redGreenBlueOption?.hide !== true ? 'rgb' : undefined
+    return lightSvc.showRGBTab() && this.#showsRgb ? 'rgb' : undefined
+  }
+
+  /** An option of the coach can hide all of its RGB zones. */
+  get #showsRgb(): boolean {
+    return this.services.RootState.circuits.redGreenBlueOption?.hide !== true
   }
 
   openRgbScreen(): void {
     const { RootState, lightSvc } = this.services
     if (this.rgbScreen === 'rgb') lightSvc.checkNumRGBs()
     if (this.rgbScreen) RootState.changeScreen(this.rgbScreen, 'footer')
+  }
+
+  /** The zones to choose from, each by its key with its name; none where there is no choice. */
+  getRgbZones(): [key: string, name: string][] {
+    const { lightSvc } = this.services
+    if (!this.getRooms() || lightSvc.numRGBStrips < 2 || !this.#showsRgb) return []
+    const zones = Object.entries(lightSvc.rgbZones()).filter(([, zone]) => lightSvc.checkRGBOpt(zone))
+    return zones.map(([key, zone]) => [key, this.rgbZoneName(zone)])
   }
 
   /** The name without its " RGB", which every zone has. */
