@@ -36,8 +36,8 @@ export interface BleSocketSvc extends Operations {}
 /** The link to the module over BLE: it finds the paired module, proves its PIN and keeps the panel in step with it. */
 export class BleSocketSvc extends Service implements Link {
   // The phone's Bluetooth, and the modules in reach
-  /** The adapter is on. */
-  enabled = false
+  /** Whether the adapter is on; not known before the device is ready. */
+  enabled: boolean | undefined
   scanning = false
   /** What the last scan found, by address. */
   bleDevices = new Map<string, FoundDevice>()

@@ -13,7 +13,7 @@ export const modulePairing = {
   bluetoothObstacle(this: SideBarCtrl): 'NEED PERMISSIONS' | 'ENABLE BLUETOOTH' | undefined {
     const { bleConnectionFactory, enabled } = this.services.bleSocketSvc
     if (bleConnectionFactory?.isAlwaysDenied) return 'NEED PERMISSIONS'
-    return enabled ? undefined : 'ENABLE BLUETOOTH'
+    return enabled === false ? 'ENABLE BLUETOOTH' : undefined
   },
 
   /** Does something about it. */

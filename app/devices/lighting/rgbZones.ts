@@ -91,7 +91,7 @@ export const rgbZones = {
     const { rgbPercentage, message } = zone.colors[color]
     if (zone.rgbCircuits && rgbPercentage) this.changeRgbColor(color, zone)
     else if (message) this.services.dgnSvc.canHandler(message)
-    else console.error(`RGB color command unknown ${color} ${zone}`)
+    else console.error(`RGB color command unknown ${color} ${zone.refName}`)
   },
 
   changeRgbColor(this: LightSvc, color: string, zone: RgbZone): void {
