@@ -2,7 +2,7 @@
  * The settings of a build: what kind of panel it is, and where the servers outside the coach are.
  *
  * Each can be given to the build, to `npm run dev` and to `npm start` as an environment variable or in a `.env` file:
- * HALVORN_RELAY_SERVER=http://127.0.0.1:8131 npm run dev
+ * HALVORN_FILE_STORE=http://127.0.0.1:8080 npm run dev
  */
 const given = import.meta.env as Record<string, string | undefined>
 

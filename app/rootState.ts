@@ -243,7 +243,8 @@ export class RootState extends Service {
   /**
    * Shows what has changed: draws the page once at the next display frame, however many callers ask until then.
    *
-   * What asks while the page is being drawn waits a second, or a page that changes something would never rest.
+   * A request that is made while the page is being drawn waits a second: otherwise a page that changes state as it is
+   * drawn would redraw itself without end.
    */
   apply(): void {
     if (this.#drawing) {

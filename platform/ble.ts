@@ -4,16 +4,16 @@ import type { BleCentral, BleError, DeviceInformation, PermissionState } from '.
 type Library = typeof import('@capacitor-community/bluetooth-le')
 type Client = Library['BleClient']
 
-/** What every plugin of Android offers besides its own operations. */
+/** The permission operations that every plugin has on Android, though the library doesn't declare them. */
 interface Permissions {
   checkPermissions(): Promise<Record<string, PermissionState>>
   requestPermissions(options: { permissions: string[] }): Promise<Record<string, PermissionState>>
 }
 
-/** How long the system tries to connect, in ms. Without an end of its own, it would be at it when it is asked again. */
+/** In ms. The system must give up by itself, or it would still be connecting when the panel tries again. */
 const CONNECT_TIMEOUT = 5000
 
-/** What is asked of one device: one thing after another, and all of it fails when the connection is gone. */
+/** The requests to one device. They are made one after another, and all fail when the connection is lost. */
 class Conversation {
   isConnected = false
   isOver = false
@@ -48,13 +48,13 @@ class Conversation {
 export function openBle({ platform, osVersion }: DeviceInformation): BleCentral {
   let library: Promise<Library> | undefined
   const conversations = new Map<string, Conversation>()
-  /** From Android 12 on, scanning is a right of its own. Before, it takes the right to know the location. */
+  /** From Android 12 on there is a permission for scanning. Older versions want that for the location instead. */
   const hasBluetoothPermissions = platform === 'android' && Number.parseInt(osVersion, 10) >= 12
   const scanPermission = hasBluetoothPermissions ? 'BLUETOOTH_SCAN' : 'ACCESS_FINE_LOCATION'
 
   function load(): Promise<Library> {
     library ??= import('@capacitor-community/bluetooth-le').then(loaded => {
-      // Its queue would keep what comes after a lost connection waiting for the answers that the loss has taken along.
+      // The library's own queue would stop after a lost connection: it waits for answers that will never come.
       loaded.BleClient.disableQueue()
       return loaded
     })
@@ -78,7 +78,7 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
       .then(succeeded, error => failed({ error: operation, message: error.message }))
   }
 
-  /** The same for what only a connected device can answer. */
+  /** The same for a request that needs a connected device. */
   function ask<Result>(
     operation: keyof BleCentral,
     address: string,
@@ -185,7 +185,7 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
         if (platform === 'ios') await client.getDevices([address])
         await client.connect(address, lost, { timeout: CONNECT_TIMEOUT })
         conversation.isConnected = true
-        // It was given up meanwhile, and no later attempt wants it either.
+        // The panel gave this attempt up while it was under way, and no later one uses the connection.
         const nobodyWaits = conversation.isOver && (conversations.get(address) ?? conversation) === conversation
         if (nobodyWaits) await client.disconnect(address)
         return { status: 'connected' } as const
@@ -203,7 +203,7 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
 
     discover(succeeded, failed, { address, clearCache }) {
       const discover = async (client: Client) => {
-        // Connecting has found the services already. Android does it anew, and then forgets what it had remembered.
+        // Connecting has found the services, but Android may have taken them from its cache: this reads them anew.
         if (clearCache && platform === 'android') await client.discoverServices(address)
         const services = await client.getServices(address)
         return {
@@ -250,13 +250,13 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
       conversation?.end()
       const disconnect = (client: Client) => {
         const disconnected = client.disconnect(address)
-        // Nothing tells the end of a connection that has not come about.
+        // Without a connection `disconnected` may never settle.
         return conversation?.isConnected ? disconnected : Promise.race([disconnected, undefined])
       }
       answer('disconnect', disconnect, succeeded, failed)
     },
 
-    /** The library keeps nothing once it is disconnected. */
+    /** The library has nothing to free after a disconnect. */
     close(succeeded, _failed, { address }) {
       conversations.delete(address)
       succeeded({})

@@ -2,7 +2,7 @@ import { App } from '@capacitor/app'
 import { Listeners } from '../app/core/Listeners'
 import type { LifeCycle } from './Platform'
 
-/** Reports "ready" as soon as those who opened the platform have done what they do at once. */
+/** Reports "ready" in the next turn of the event loop, when the services have been created and listen. */
 export function openLifeCycle(): LifeCycle {
   const listeners = new Listeners()
   let ready = false

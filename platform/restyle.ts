@@ -15,7 +15,7 @@ export function restyle(rules: StyleRule[]): void {
   document.adoptedStyleSheets = [...document.adoptedStyleSheets.filter(other => other !== sheet), sheet]
 }
 
-/** Hands over selector and values one by one, so that none of them can hold more than itself. */
+/** Sets selector and values one by one, so that a text from a configuration cannot add rules of its own. */
 function styleSheet(rules: StyleRule[]): CSSStyleSheet {
   const sheet = new CSSStyleSheet()
   for (const { name, ...values } of rules) {

@@ -20,7 +20,7 @@ export async function mountView(services: Services, element: Element): Promise<v
   services.RootState.draw = draw
   for (const widget of homeWidgets.keys()) services.backendSvc.drawnWidgets.add(widget)
   draw()
-  // What the owner sees first doesn't wait for the rest.
+  // Only the home screen is in the first script. The other pages are loaded once it is on view.
   await new Promise<void>(shown => services.timers.after(100, shown))
   all = await import('./pages')
   services.RootState.apply()

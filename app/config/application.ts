@@ -5,7 +5,7 @@ import { versionOf } from './document'
 type Step = (loader: ConfigLoaderSvc, config: CoachConfig) => void
 
 /**
- * What follows the circuits, in this order.
+ * What is done once the circuits are built, in this order.
  *
  * Each step concerns one family of devices or screens: where one fails, the others still get their section.
  */
@@ -47,6 +47,8 @@ export const application = {
     const before = this.inForce
     this.savingData = true
     this.waits.avData.stop()
+    // The circuit under a finger may be another one afterwards, or none: it gets its stop first.
+    this.services.gestures.endHold()
     try {
       this.makeCoach(envelope)
     } catch (error) {

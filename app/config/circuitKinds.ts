@@ -6,7 +6,10 @@ import { without } from './refNames'
 
 type Kind = (loader: ConfigLoaderSvc, circuit: Circuit) => void
 
-/** What the coach gets by a circuit of each type. Of all other types it gets only the circuit itself. */
+/**
+ * How a circuit of each type reaches the service of its family, once it is in `circuits` of `RootState`. Circuits of any
+ * other type are only there.
+ */
 export const circuitKinds: Record<string, Kind> = {
   light: addLight,
   rgb: addLight,

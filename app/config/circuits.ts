@@ -39,7 +39,7 @@ const exteriorFaults = [
 ] as const
 
 /** One button of something that has several. */
-export interface Direction {
+interface Direction {
   /** What it belongs to. */
   refName: string
   name: string | undefined

@@ -42,11 +42,11 @@ export interface ConfigLoaderSvc extends Operations {}
 export class ConfigLoaderSvc extends Service {
   /** The document cached when the app started; while all configurations are tested, the one under test. */
   config: ConfigEnvelope | undefined
-  /** The document that the coach was made of. */
+  /** The document that is applied now. */
   inForce: ConfigEnvelope | undefined
 
   // What the screens show of the exchange
-  /** The module's document is in order, as far as is known. */
+  /** The module's document is in order, as far as is known. While it is false, a cover lies over the panel. */
   remoteConfig = true
   /** The phone has a document. */
   localConfig = false
@@ -99,7 +99,7 @@ export class ConfigLoaderSvc extends Service {
   lastCheck: number
   floorPlanObjLastCheck: number
   fetchingTable = false
-  /** The floor plan and the address of the download that runs. */
+  /** The floor plan and the address of the download under way, in one text. */
   underWay: string | undefined
   /** The next downloaded document goes to the module, whatever that has. */
   forcedUpdate = false

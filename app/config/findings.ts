@@ -2,7 +2,7 @@ import { messageOf } from '../core/errors'
 import type { ConfigFinding } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 
-/** What stands behind a finding on the screen, by how much it matters. */
+/** The background colour of a finding on the screen, by its weight. */
 export const severities = {
   slight: 'rgba(65,150,57,0.3)',
   usual: 'rgba(242,255,0,0.1)',
@@ -24,7 +24,7 @@ export const findings = {
     })
   },
 
-  /** Does one part of the work, which must not keep the others from being done. */
+  /** Runs one part of the work. If it fails, that is reported and the other parts go on. */
   attempt(this: ConfigLoaderSvc, part: string, action: () => void): void {
     try {
       action()
@@ -45,7 +45,7 @@ export const findings = {
     this.services.SocketSvc.compiledErrors.push({ severity, object, type, error, score })
   },
 
-  /** What leaves nothing else to say about the configuration. */
+  /** Puts one finding in the place of all others. */
   reportOnly(this: ConfigLoaderSvc, finding: Omit<ConfigFinding, 'severity'>): void {
     const { compiledErrors } = this.services.SocketSvc
     compiledErrors.splice(0, compiledErrors.length, { severity: severities.grave, ...finding })

@@ -8,12 +8,12 @@ export interface FloorPlanTable {
   floorPlanObj: FloorPlanMake[]
 }
 
-export interface FloorPlanMake {
+interface FloorPlanMake {
   make: string
   info: FloorPlanModel[]
 }
 
-export interface FloorPlanModel {
+interface FloorPlanModel {
   /** Null when every floor plan names its own model, an empty text in an unused slot. */
   model: string | null
   modelNumber?: number

@@ -65,7 +65,7 @@ export const identity = {
     const changed = {
       manufacturer: coach.manufacturer !== manufacturer,
       make: coach.make !== make,
-      floorPlan: RootState.selectedFloorPlan !== floorPlan || coach.ver !== ver,
+      ver: coach.ver !== ver,
       minorVer: String(coach.minorVer) !== String(minorVer),
     }
     Object.assign(coach, { manufacturer, make, ver, minorVer })
@@ -75,7 +75,10 @@ export const identity = {
     }
     if (changed.make) platform.storage.set('coachMake', make)
     if (changed.minorVer) platform.storage.set('minorVer', String(minorVer))
-    if (changed.manufacturer || changed.make || changed.floorPlan) {
+    const isOtherCoach = changed.manufacturer || changed.make || changed.ver
+    // The cached document is that of the coach before, even if the floor plans of both have the same name.
+    if (isOtherCoach) this.lastCheck = 0
+    if (isOtherCoach || RootState.selectedFloorPlan !== floorPlan) {
       platform.storage.set('coachVer', ver)
       this.changeFloorPlanName(floorPlan)
     }

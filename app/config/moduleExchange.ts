@@ -15,8 +15,8 @@ type WriteLockEvent = { lockType?: { name: string } } | undefined
 /** There are locks for other files of the module, too. */
 const concernsConfig = (event: WriteLockEvent) => event?.lockType?.name === 'conf'
 
-/** A while of its own for each phone, so that they don't all ask at once: a whole number of tenths of a second. */
-const aWhile = (min: number, max: number) => 100 * Utilities.getRandomIntInclusive(min, max)
+/** A random delay in ms, so that not all phones ask at once. `min` and `max` are in tenths of a second. */
+const randomDelay = (min: number, max: number) => 100 * Utilities.getRandomIntInclusive(min, max)
 
 /** Keeps the phone's document and the module's the same. */
 export const moduleExchange = {
@@ -27,13 +27,17 @@ export const moduleExchange = {
     this.checkModuleConfigVersion()
   },
 
-  /** The controls on view may be those of a coach that was unpaired: they stay covered until this one has its own. */
+  /**
+   * After another coach was unpaired, the panel still holds its controls. Without `localConfig` they stay covered until
+   * this coach has its own.
+   */
   forgetUnpairedCoach(this: ConfigLoaderSvc): void {
     const { RootState, Settings } = this.services
     this.localConfig = Boolean(Settings.cachedFloorPlan)
     if (RootState.selectedFloorPlan) return
     RootState.customCoach = undefined
     this.floorPlanEntry = undefined
+    this.lastCheck = 0
   },
 
   /** Compares the two documents and reads, writes or offers an update. */
@@ -72,16 +76,16 @@ export const moduleExchange = {
       moduleModel.toLowerCase() === RootState.selectedFloorPlan?.toLowerCase()
     ) {
       this.remoteConfig = true
-      const areSettled = this.versionsCompared
+      const wereCompared = this.versionsCompared
       this.versionsCompared = true
       if (moduleDate === cachedDate) {
         console.log('Local config matches board config')
         SocketSvc.requestCurrentState()
         RootState.requestConfigStatus()
-      } else if (areSettled) {
+      } else if (wereCompared) {
         SocketSvc.requestCurrentState()
       } else {
-        this.settleDates(moduleDate, cachedDate)
+        this.followNewerDocument(moduleDate, cachedDate)
       }
     } else {
       console.log('Wrong config on board')
@@ -89,7 +93,8 @@ export const moduleExchange = {
     }
   },
 
-  settleDates(this: ConfigLoaderSvc, moduleDate: number, cachedDate: number): void {
+  /** Reads the module's document if that is newer; if the phone's is, asks the owner whether to write it. */
+  followNewerDocument(this: ConfigLoaderSvc, moduleDate: number, cachedDate: number): void {
     if (cachedDate > moduleDate) {
       console.log('Newer local config, updating board')
       this.offerUpdate()
@@ -118,6 +123,8 @@ export const moduleExchange = {
    */
   replaceOnBoard(this: ConfigLoaderSvc): void {
     const { cachedFloorPlan } = this.services.Settings
+    // As soon as the other phone is done, the documents are compared again.
+    if (this.writeLocked) return
     this.remoteConfig = false
     this.updateCheck()
     if (!cachedFloorPlan) {
@@ -136,7 +143,7 @@ export const moduleExchange = {
     this.waits.moduleRead.stop()
     if (messageOf(error) !== 'WriteLocked' && this.versionRetries < MAX_VERSION_RETRIES) {
       this.versionRetries++
-      this.waits.moduleVersion.after(aWhile(10, 50), () => this.checkModuleConfigVersion())
+      this.waits.moduleVersion.after(randomDelay(10, 50), () => this.checkModuleConfigVersion())
     } else {
       console.log('Unable to confirm board config version')
       this.giveUpOnModule()
@@ -167,7 +174,7 @@ export const moduleExchange = {
       error => {
         console.error(error)
         if (messageOf(error) === 'WriteLocked') return
-        this.waits.moduleRead.after(aWhile(20, 80), () => this.requestConfigFromModule())
+        this.waits.moduleRead.after(randomDelay(20, 80), () => this.requestConfigFromModule())
       },
     )
   },
@@ -242,7 +249,7 @@ export const moduleExchange = {
     if (!concernsConfig(event)) return
     this.remoteConfig = true
     this.endWriteLock()
-    this.waits.moduleVersion.after(aWhile(0, 50), () => this.checkModuleConfigVersion())
+    this.waits.moduleVersion.after(randomDelay(0, 50), () => this.checkModuleConfigVersion())
   },
 
   endWriteLock(this: ConfigLoaderSvc): void {

@@ -27,7 +27,7 @@ export const sections = {
     dgnSvc.initializeDeviceList(systemInfo)
   },
 
-  /** The floor-plan table goes before the document; either writes it in hex digits, 81 for 0x81. */
+  /** The value in the floor-plan table counts before that of the document. Both are in hex digits: 81 is 0x81. */
   setQmdInstance(this: ConfigLoaderSvc): void {
     const given = this.floorPlanEntry?.QMDInstance ?? this.inForce?.data.QMDInstance
     this.services.RootState.QMDInstance = Number.parseInt(String(given), 16) || DEFAULT_QMD_INSTANCE
@@ -165,7 +165,7 @@ export const sections = {
     reroSvc.reroStatuses = circuits.reroStatus
   },
 
-  /** The Rero radio goes before the Fusion one. */
+  /** A coach that has both radios gets the Rero. */
   populateRadio(this: ConfigLoaderSvc, { rero, fusionRadio, circuits }: CoachConfig): void {
     const { backendSvc, radioSvc } = this.services
     const { views } = backendSvc

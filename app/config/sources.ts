@@ -106,6 +106,7 @@ export const sources = {
     const address = this.setUrl('config.json')
     if (!address) {
       this.endDownload()
+      this.remoteConfig = true
       this.loadCachedFloorPlan()
       return
     }
@@ -196,7 +197,7 @@ export const sources = {
     console.log(`${floorPlan} has been saved!`)
   },
 
-  /** Makes a document the phone's own. One that cannot be applied leaves the cached one where it was. */
+  /** Caches a document and applies it. If that fails, the cache gets back what it had before the error is thrown. */
   adopt(this: ConfigLoaderSvc, floorPlan: string | null, envelope: ConfigEnvelope): void {
     const { Settings } = this.services
     const { cachedFloorPlanName, cachedFloorPlan } = Settings
@@ -209,6 +210,8 @@ export const sources = {
     try {
       this.populateData(envelope)
       this.localConfig = true
+      // It may have variables that the coach was never asked for.
+      this.requestCvs()
     } catch (error) {
       Object.assign(Settings, { cachedFloorPlanName, cachedFloorPlan })
       throw error
@@ -217,9 +220,10 @@ export const sources = {
 
   /** Downloads the document afresh and writes it to the module. */
   downloadRemoteConfig(this: ConfigLoaderSvc): void {
-    const { RootState, platform } = this.services
+    const { RootState, SocketSvc, platform } = this.services
     if (this.hasCustomID) this.requestSecondaryCoachId()
     console.log('Starting update')
+    SocketSvc.finishCommands()
     RootState.blockCan = true
     this.forcedUpdate = true
     this.localConfig = false

@@ -20,6 +20,7 @@ export const variableRequests = {
   requestCvs(this: ConfigLoaderSvc): void {
     const { RootState, Settings, dgnSvc } = this.services
     console.log('Requesting Status Of CVs')
+    this.waits.variables.stop()
     if (!this.variables) {
       console.log('NO CV CIRCUITS')
       this.waits.variables.after(3000, () => this.requestCvs())

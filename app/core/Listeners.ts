@@ -14,7 +14,7 @@ export class Listeners {
     this.#listeners.set(event, others)
   }
 
-  /** Every listener has had the event when this returns. One that leaves or fails takes it from no other. */
+  /** Calls every listener before it returns, even if one of them fails or removes itself. */
   raise(event: string, told?: unknown): void {
     for (const listener of this.#listeners.get(event) ?? []) {
       try {

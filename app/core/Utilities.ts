@@ -1,6 +1,6 @@
 /** Small helpers for bytes, bits, texts and times. None of them keeps anything. */
 export const Utilities = {
-  /** Changes nothing on the screen by itself: what a page shows is waited for with `services.timers`. */
+  /** The page isn't redrawn afterwards. Where it must show what has changed, wait with `services.timers`. */
   wait(ms: number): Promise<void> {
     return new Promise(resolve => setTimeout(resolve, ms))
   },

@@ -3,10 +3,10 @@ import type { Services } from '../services'
 import { Service } from './Service'
 
 /** Rules under names of their own. */
-export type RuleSet = Record<string, StyleRule>
+type RuleSet = Record<string, StyleRule>
 
 /** A rule set that can be chosen by name. */
-export interface ColorTheme {
+interface ColorTheme {
   /** As the theme page shows it. */
   name: string
   /** Marked on the page as the chosen one. */

@@ -7,7 +7,7 @@ export type GestureStep = 'touchNow' | 'touchStart' | 'touchEnd' | 'holdStart' |
 
 /** What an element does when it is touched. */
 export interface Gestures {
-  /** A tap. Without it the element never reacts; one that acts only on release gives an empty one. */
+  /** When the finger has rested for 250 ms, or leaves sooner. An element that acts only on release gives `nothing`. */
   touch: GestureAction
   /** At once when the finger comes down. */
   touchNow?: GestureAction
@@ -23,7 +23,7 @@ export interface Gestures {
   holdEnd?: GestureAction
   /** Once, when the finger has moved before anything else happened. */
   swipeStart?: GestureAction
-  /** Closes a swipe on release, through `touchEnd`. */
+  /** Performs `touchEnd` also on release after a swipe. */
   swipeEnd?: boolean
 }
 
@@ -62,7 +62,11 @@ export function circuitTouch(action: (event: CircuitEvent) => void, holdInterval
   })
 }
 
-/** The tap of an element that acts only when the finger leaves it. */
+/**
+ * The `touch` of an element that acts only when the finger leaves it.
+ *
+ * The engine knows it: where a gesture is cut short, it leaves out `touchEnd`, which would start something then.
+ */
 export const nothing: GestureAction = () => {}
 
 /** What the elements under a finger declared for this touch, the inner one first; read by the engine at the page's root. */
@@ -187,6 +191,7 @@ export class GestureEngine extends Service {
     if (hold && this.services.RootState.appState) {
       this.#hold.every(holdInterval, () => this.#fingerHolds(gesture, holdCondition))
     } else if (hold) {
+      // The app is in the background, where nothing may be held: what the finger would start is ended at once.
       this.#perform(gesture, 'touchEnd', touchEnd)
     }
     this.#perform(gesture, 'touchNow', touchNow)

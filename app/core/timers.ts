@@ -4,6 +4,7 @@ import { Service } from './Service'
 export class Timer {
   #stop: (() => void) | undefined
 
+  /** `ended` is called after every run of an action. */
   constructor(readonly ended: () => void) {}
 
   get running(): boolean {

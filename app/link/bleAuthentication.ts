@@ -5,7 +5,11 @@ import type { BleSocketSvc } from './bleSocketSvc'
 
 /** The PIN by which the module knows its owner. It never gets into the log. */
 export const bleAuthentication = {
-  /** Proves to the module that the phone knows its PIN, six digits. What comes of it shows in the state. */
+  /**
+   * Proves to the module that the phone knows its PIN, six digits, and then syncs.
+   *
+   * It never fails: `isAuthenticated` and `authenticationLastError` tell the result.
+   */
   async bleAuthenticatePin(this: BleSocketSvc, pin: string): Promise<void> {
     // A second attempt with the same PIN would count as another wrong one.
     if (this.authenticating) return
@@ -38,7 +42,7 @@ export const bleAuthentication = {
     Settings.blePairedDevice = address
     Settings.blePinCode = pin
     Settings.coachId = name.toUpperCase().replace('VARD-', 'VARDANE-')
-    // The connection may have been given up while the module made up its mind. If it is wanted again, it starts anew.
+    // `closeConnection` was called while the module checked the PIN. If the link is in use again, it connects anew.
     if (!this.authenticating) {
       if (this.active && RootState.appState) this.connectPaired()
       return

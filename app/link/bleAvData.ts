@@ -26,7 +26,7 @@ const withStatus = (text: string, status: string): AvData => ({ ...JSON.parse(te
 
 /** The choices of the AV setup, which the phones of one coach share through a file of the module. */
 export const bleAvData = {
-  /** A share of the sync. */
+  /** The part of the sync that reads the version of the module's AV data. */
   async syncAvDataVersion(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
     const file = connection.isAvSupported ? await unlessMissing(connection.getFileVersion(ticket, FILE)) : undefined
     this.avDataVersion = file?.version ?? ''

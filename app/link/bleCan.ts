@@ -18,8 +18,15 @@ export const bleCan = {
   /** A frame that cannot go now is dropped: later it could do harm. */
   sendCAN(this: BleSocketSvc, frame: CanTxFrame): void {
     if (!this.isReady || !this.connection) console.log('No connection to VARDANE')
-    else if (this.connection.writeLocked) console.log('Cannot send CAN while write locked')
-    else this.inTurn((ticket, connection) => connection.sendCAN(ticket, frame))
+    else if (this.connection.writeLocked && !this.isStopping) console.log('Cannot send CAN while write locked')
+    else this.inTurn((ticket, connection) => connection.sendCAN(ticket, frame), true)
+  },
+
+  /** To be called when the module is locked: from then on, the stop that follows when the finger leaves would be dropped. */
+  stopHeldMachinery(this: BleSocketSvc): void {
+    this.isStopping = true
+    this.services.gestures.endHold()
+    this.isStopping = false
   },
 
   /** This link needs no delay. */
@@ -52,12 +59,13 @@ export const bleCan = {
     return this.inTurn(async (ticket, connection) => {
       await connection.getParamater(ticket, paramID)
       return connection.startIntervalMessage(ticket, paramID, message)
-    })
+    }, true)
   },
 
   bleContinueHoldMessage(this: BleSocketSvc, paramID: number, index: number): Promise<Uint8Array> {
-    return this.inTurn((ticket, connection) =>
-      connection.continueIntervalMessage(ticket, paramID, [index + 1, CONTINUE]),
+    return this.inTurn(
+      (ticket, connection) => connection.continueIntervalMessage(ticket, paramID, [index + 1, CONTINUE]),
+      true,
     )
   },
 
@@ -73,7 +81,7 @@ export const bleCan = {
     index: number,
   ): Promise<Uint8Array> {
     const message = [index + 1, STOP, commands.length, ...commands.flatMap(bytesOf)]
-    return this.inTurn((ticket, connection) => connection.stopIntervalMessage(ticket, paramID, message))
+    return this.inTurn((ticket, connection) => connection.stopIntervalMessage(ticket, paramID, message), true)
   },
 }
 

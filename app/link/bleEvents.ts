@@ -6,7 +6,7 @@ import { namedRequests } from './bleRequests'
 import type { BleSocketSvc } from './bleSocketSvc'
 import type { ServerConnection } from './Link'
 
-/** What the module tells is told to the app as it is. */
+/** The events of the connection that the app gets unchanged. */
 const passedOn = [
   'fwUpdateStatus',
   'writeLocked',
@@ -20,7 +20,7 @@ const passedOn = [
   'getCurrentStateDone',
 ] as const satisfies LinkEventName[]
 
-/** The fields of requests that nobody but the module may learn. */
+/** The fields of requests that must not be logged. */
 const secrets = new Set(['passphrase', 'username', 'password'])
 const withoutSecrets = (field: string, value: unknown) => (secrets.has(field) ? '***' : value)
 
@@ -57,8 +57,11 @@ export const bleEvents = {
     connection.on('authenticationLog', ({ args }) => console.warn(args))
     connection.on('bleBroadcastIn', ({ args }) => console.warn(args))
     connection.on('authenticationLogUpdated', ({ args }) => this.updateAuthenticationLog(args))
+    connection.on('writeLocked', () => this.stopHeldMachinery())
+    connection.on('writeLockGranted', () => this.stopHeldMachinery())
     connection.on('writeLocked', ({ args }) => this.avDataLocked(args))
     connection.on('writeUnlocked', ({ args }) => this.avDataUnlocked(args))
+    connection.on('writeUnlocked', ({ args }) => this.configUnlocked(args))
     for (const event of passedOn) connection.on(event, ({ args }) => this.listeners.raise(event, args))
   },
 

@@ -6,6 +6,7 @@ import { filterFile } from '../../classes/Filter/filterFile'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
 import { PushNotificationFile, type PushRules } from '../../classes/Notifications/PushNotificationFile'
+import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import type { CoachConfig } from '../config/CoachConfig'
 import { versionOf } from '../config/document'
@@ -24,7 +25,7 @@ function filterFileId({ isAvSupported, isFilterCanMasksSupported }: BleConnectio
   return isFilterCanMasksSupported ? BleConstants.BULK_FILE_ID_FILTER : BleConstants.BULK_FILE_ID_FILTER_LEGACY
 }
 
-/** Keeps other phones from writing meanwhile. */
+/** Runs `write` while the module is locked for all other phones. */
 export async function underWriteLock(
   connection: BleConnection,
   ticket: Ticket,
@@ -35,14 +36,14 @@ export async function underWriteLock(
     await connection.acquireWriteLock(ticket, type)
     await write()
   } catch (error) {
-    // What went wrong first counts.
+    // The caller gets the first error, not that of the release.
     await connection.releaseWriteLock(ticket).catch(failure => console.error(failure))
     throw error
   }
   await connection.releaseWriteLock(ticket)
 }
 
-/** Nothing, when all that is wrong is that the module does not have the file. */
+/** The result of `work`, or undefined if the module doesn't have the file. */
 export async function unlessMissing<Result>(work: Promise<Result>): Promise<Result | undefined> {
   try {
     return await work
@@ -52,7 +53,7 @@ export async function unlessMissing<Result>(work: Promise<Result>): Promise<Resu
   }
 }
 
-/** Hands what comes of it to the one of two callbacks that it is for. */
+/** Passes the result of `work` to `done`, or its error to `failed`. */
 function answer<Result>(work: Promise<Result>, done: (result: Result) => void, failed: (error: unknown) => void): void {
   work.then(done, failed).catch(error => console.error(error))
 }
@@ -105,7 +106,7 @@ export const bleFiles = {
     await underWriteLock(connection, ticket, WRITE_LOCK_TYPE.CONFIG, async () => {
       await connection.fileWrite(ticket, BleConstants.BULK_FILE_ID_CONFIG, config, filter.version, progress)
       await connection.fileWrite(ticket, filter.id, filter.bytes, filter.version, progress)
-      // From here on the module works with it.
+      // From now on the module forwards frames by the new filter.
       this.useFilter(filter)
     })
   },
@@ -145,12 +146,18 @@ export const bleFiles = {
     })
   },
 
-  /** Learns which bytes the module leaves out of its frames: a share of the sync. */
+  /** The part of the sync that finds out which bytes the module leaves out of its frames. */
   async syncFilter(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
     if (!connection.isFilterCanMasksSupported) return
     const filter = await unlessMissing(this.readFilter(ticket, connection))
     if (filter) this.useFilter(filter)
     else this.canPrep = new prepCanIn(prepCanIn.nullMasks())
+  },
+
+  /** Another phone may have given the module another filter, by which it leaves out other bytes from now on. */
+  configUnlocked(this: BleSocketSvc, { lockType }: LinkEventArgs<'writeUnlocked'>): void {
+    if (lockType?.id !== WRITE_LOCK_TYPE.CONFIG.id) return
+    this.inTurn((ticket, connection) => this.syncFilter(ticket, connection))
   },
 
   /** Asks only for the version when the phone has the same one; nothing when the module has none. */

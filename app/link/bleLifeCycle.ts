@@ -8,7 +8,7 @@ const IDLE_TIME = 60_000
 
 /** From the phone's Bluetooth to an open connection, and back. */
 export const bleLifeCycle = {
-  /** From now on the state of the adapter is reported, and with it the paired module is connected. */
+  /** Starts to follow the phone's Bluetooth adapter: whenever that is on, the paired module is connected. */
   openBluetooth(this: BleSocketSvc): void {
     const { platform, timers, RootState } = this.services
     this.loadDefaultFilter()
@@ -42,7 +42,7 @@ export const bleLifeCycle = {
 
   // The modules in reach
 
-  /** For so many ms, or as long as is usual. When it fails, `scanning` stays until the scan is stopped. */
+  /** Fills `bleDevices`. `scanPeriod` is in ms. After a failure `scanning` stays true: whoever asked resets it. */
   async bleScan(this: BleSocketSvc, scanPeriod?: number): Promise<void> {
     this.scanning = true
     this.bleDevices = new Map()
@@ -115,7 +115,7 @@ export const bleLifeCycle = {
     }
     this.connecting = true
     this.connection = connection
-    // What begins in the background is not to go on there for ever, either.
+    // A connection that is made in the background is closed there after a while, too.
     if (!this.services.RootState.appState && !this.idle.running) this.awaitIdleness()
     if (connection.isInitialized) {
       connection.on('event.disconnected', () => this.connectionDropped(connection))
@@ -135,7 +135,7 @@ export const bleLifeCycle = {
     const { RootState, Settings } = this.services
     this.connecting = false
     this.isConnected = true
-    // In the background it goes on: the connection is not to stay open there.
+    // In the background the timer goes on, so that the connection doesn't stay open there.
     if (RootState.appState) this.idle.stop()
     this.listenForRefusals(connection)
     if (this.BLEName !== connection.name) {
@@ -160,7 +160,7 @@ export const bleLifeCycle = {
     RootState.apply()
   },
 
-  /** Nothing that was true of the connection holds any more. */
+  /** Resets everything that was known of the connection. */
   forgetConnection(this: BleSocketSvc): void {
     this.lowerFlags()
     this.connection = undefined
@@ -198,7 +198,7 @@ export const bleLifeCycle = {
     RootState.resetDummyStatuses()
     console.log('App is idle, disconnecting.')
     if (RootState.appState) return
-    // Nobody is told of its end, or the panel would connect again in the background.
+    // Forgotten first: `connectionDropped` would connect again, even in the background.
     this.forgetConnection()
     await connection?.disconnect()
     console.log('idleDisconnect() success!')

@@ -7,7 +7,7 @@ import type { BleSocketSvc } from './bleSocketSvc'
 
 /** What the app asks of the module by operations of the link. */
 export const bleRequests = {
-  /** Lets the module tell once more the last state of every frame that it forwards. */
+  /** Has the module send the latest frame of every message again. */
   requestCurrentState(this: BleSocketSvc): void {
     if (this.isSynced) this.inTurn((ticket, connection) => connection.getCurrentState(ticket))
   },

@@ -57,6 +57,7 @@ export class BleSocketSvc extends Service implements Link {
   resting = false
   /** The module to connect to once the old connection to it has closed, though it is not paired yet. */
   pairingNext: { name: string; address: string } | undefined
+  /** Closes a connection that stays unused while the app is in the background. */
   readonly idle = this.services.timers.create()
 
   // The PIN
@@ -72,11 +73,11 @@ export class BleSocketSvc extends Service implements Link {
 
   // The sync
   isSynced = false
-  /** The connection whose events the app gets. */
+  /** The connection that `hearModule` listens to. */
   heard: BleConnection | undefined
   /** The module refused this phone because its phone slots are full. */
   tooManyDevices = false
-  /** A phone was removed from the module since. */
+  /** Since then, a phone was removed from the module. */
   deviceRemoved = false
   /** The addresses of the IR gateways that the app was told of. */
   readonly gcDeviceList = new Set<string>()
@@ -85,9 +86,11 @@ export class BleSocketSvc extends Service implements Link {
   readonly listeners = new Listeners()
   /** The module's own connection to the relay server. */
   readonly serverConnection: ServerConnection = { status: 'disconnected', transport: 'none' }
-  /** Which bytes the module leaves out of its frames. Without it none can be read. */
+  /** Puts back the bytes that the module leaves out of its frames. Until it is there, such frames are dropped. */
   canPrep: prepCanIn | undefined
   processCAN: (frames: CanRxFrame[]) => void = () => {}
+  /** The frames that are sent now are the stop of something, which no write lock holds back. */
+  isStopping = false
 
   // Files of the module
   defaultFilter: FilterDefinition | null = null
@@ -161,18 +164,23 @@ export class BleSocketSvc extends Service implements Link {
   /**
    * Does something with the module as soon as the link is free. Without a connection it fails with "Disconnected".
    *
-   * Failures are logged: whoever has no use for the result can leave it alone.
+   * Failures are logged: whoever has no use for the result can leave it alone. What is urgent waits for no file transfer.
    */
-  inTurn<Result>(work: (ticket: Ticket, connection: BleConnection) => Promise<Result>): Promise<Result> {
+  inTurn<Result>(
+    work: (ticket: Ticket, connection: BleConnection) => Promise<Result>,
+    isUrgent = false,
+  ): Promise<Result> {
     const connection = this.openConnection()
     if (!connection) {
       const failure = Promise.reject('Disconnected')
       failure.catch(() => {})
       return failure
     }
-    return connection.takeTicket(ticket =>
-      // By now there may be another one to the same module, which what is sent here would confuse.
-      connection === this.connection ? work(ticket, connection) : Promise.reject('Disconnected'),
+    return connection.takeTicket(
+      ticket =>
+        // By now there may be another one to the same module, which what is sent here would confuse.
+        connection === this.connection ? work(ticket, connection) : Promise.reject('Disconnected'),
+      isUrgent,
     )
   }
 }

@@ -16,7 +16,7 @@ export const bleSync = {
     if (this.isAuthenticated) {
       await this.sync()
     } else if (this.connection?.isConnected && blePinCode) {
-      // The connection has stayed open, but what was agreed on it was given up.
+      // `closeConnection` has reset the flags, while the connection itself has stayed open.
       this.isConnected = true
       this.idle.stop()
       await this.bleAuthenticatePin(blePinCode)

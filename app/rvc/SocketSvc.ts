@@ -6,11 +6,11 @@ import { storedNumber } from '../core/stored'
 import type { Link, LinkKind, PhoneIdentity, ServerConnection } from '../link/Link'
 import type { Services } from '../services'
 import type { CanCommand, CanRxFrame, CanTxFrame } from './can'
-import { canTxFrame } from './canTxFrame'
+import { canTxFrame, loggedFrame } from './canTxFrame'
 
 /** Seconds that the active link may be down before the other one is tried. */
 const PATIENCE = 60
-/** The wait for a look at the module over BLE that never ends. */
+/** As `waitToScanForConnectedDevice`: the remote link never looks for the module over BLE. */
 const NEVER = 100
 
 /** The one door to the module: behind it stand the local and the remote link, one of them active. */
@@ -28,12 +28,13 @@ export class SocketSvc extends Service {
 
   #links: Record<LinkKind, Link>
   #active: LinkKind = 'local'
-  #countDown = this.services.timers.create()
-  /** The links are switched once per outage, or they would alternate while both are down. */
-  #countedDown = false
-  #rescan = this.services.timers.create()
-  /** How many commands went out. */
-  #commands = 0
+  #countDownTimer = this.services.timers.create()
+  /** The countdown runs once per outage: the links would alternate for ever while both are down. */
+  #countDownStarted = false
+  #rescanTimer = this.services.timers.create()
+  /** What the link did not take, to be tried once more. */
+  #refused: CanTxFrame[] = []
+  #retryTimer = this.services.timers.create()
   #device: DeviceInformation
 
   constructor(services: Services) {
@@ -67,7 +68,7 @@ export class SocketSvc extends Service {
 
   // Frames
 
-  /** Sends a command at once. Its record keeps the byte texts that were sent. */
+  /** Sends a command at once. In a command given as a record, the texts that were sent replace the bytes. */
   sendCAN(command: CanCommand): void {
     if (this.services.RootState.blockCan) return
     const frame = canTxFrame(command)
@@ -77,27 +78,46 @@ export class SocketSvc extends Service {
     }
     try {
       this.#link.sendCAN(frame)
-      this.#commands++
+      this.#forgetRefused()
     } catch (error) {
       console.error(error)
-      this.#sendLater(frame)
+      this.#refused.push(frame)
+      if (!this.#retryTimer.running) this.#retryTimer.after(3000, () => this.#sendRefused())
     }
   }
 
-  /** Tries once more, unless that could undo a newer command: a "move" must not follow its "stop". */
-  #sendLater(frame: CanTxFrame): void {
-    const commands = this.#commands
-    this.services.timers.after(3000, () => {
-      if (this.services.RootState.blockCan || this.#commands !== commands) return
-      console.debug(`Sending can message (delayed): ${JSON.stringify(frame)}`)
+  /** All in their order, so that a "move" never goes out without the "stop" that followed it. */
+  #sendRefused(): void {
+    const refused = this.#refused
+    this.#forgetRefused()
+    if (this.services.RootState.blockCan) return
+    for (const frame of refused) {
+      console.debug(`Sending can message (delayed): ${loggedFrame(frame)}`)
       this.#link.sendCAN(frame)
-    })
+    }
+  }
+
+  /** A newer command has gone out, which an older one must not undo. */
+  #forgetRefused(): void {
+    this.#refused = []
+    this.#retryTimer.stop()
   }
 
   /** Sends a command at the pace that the module keeps up with. */
   delayedCAN(command: CanCommand): void {
     this.#link.delayedCAN(command)
-    this.#commands++
+    this.#forgetRefused()
+  }
+
+  /**
+   * Ends what a finger keeps moving and sends the delayed parts of commands.
+   *
+   * To be called while that is still possible, before the way to the module closes.
+   */
+  finishCommands(): void {
+    const { gestures, dgnSvc } = this.services
+    gestures.endHold()
+    dgnSvc.finishDelayedCommands()
   }
 
   /** Takes the frames of both links. */
@@ -237,6 +257,7 @@ export class SocketSvc extends Service {
   }
 
   unPair(): void {
+    this.finishCommands()
     this.#link.unPair()
   }
 
@@ -269,6 +290,8 @@ export class SocketSvc extends Service {
       console.error(`Invalid socket type: ${kind}`)
       return
     }
+    // The local link takes over only when it is ready. The remote one has yet to connect.
+    if (kind === 'remote') this.finishCommands()
     this.#link.setActive(false)
     this.#active = kind
     Settings.activeSvc = kind
@@ -279,7 +302,7 @@ export class SocketSvc extends Service {
   }
 
   switchConnection(): void {
-    this.#countDown.stop()
+    this.#countDownTimer.stop()
     if (this.#active === 'local') {
       this.setActiveSocket('remote')
       this.services.RootState.changeScreen('home', 'footer')
@@ -296,9 +319,9 @@ export class SocketSvc extends Service {
 
   /** Lets the remote link look for the module over BLE after a while. */
   #awaitRescan(): void {
-    this.#rescan.stop()
+    this.#rescanTimer.stop()
     if (this.waitToScanForConnectedDevice === NEVER) return
-    this.#rescan.after(this.waitToScanForConnectedDevice * 60_000, () =>
+    this.#rescanTimer.after(this.waitToScanForConnectedDevice * 60_000, () =>
       this.services.webSocketSvc.recheckForPairedDevice(),
     )
   }
@@ -306,20 +329,20 @@ export class SocketSvc extends Service {
   #runConnectionCountDown(): void {
     const { RootState, bleSocketSvc } = this.services
     // A module whose phone slots are full stays on the local link: the owner is freeing one.
-    if (this.#countedDown || !RootState.appState || bleSocketSvc.tooManyDevices) return
-    this.#countedDown = true
+    if (this.#countDownStarted || !RootState.appState || bleSocketSvc.tooManyDevices) return
+    this.#countDownStarted = true
     if (bleSocketSvc.updatingFirmware) return
     this.connectionCountDown = PATIENCE
-    this.#countDown.every(1000, () => {
+    this.#countDownTimer.every(1000, () => {
       if (this.connectionCountDown > 0) this.connectionCountDown--
       else this.switchConnection()
     })
   }
 
   #endCountDown(): void {
-    this.#countDown.stop()
+    this.#countDownTimer.stop()
     this.connectionCountDown = PATIENCE
-    this.#countedDown = false
+    this.#countDownStarted = false
   }
 
   // Background and return
@@ -336,9 +359,9 @@ export class SocketSvc extends Service {
   }
 
   #pause(): void {
-    const { RootState, gestures } = this.services
-    // First of all, so that machinery which a finger keeps moving gets its stop while the link is open.
-    gestures.endHold()
+    const { RootState } = this.services
+    // First of all, so that machinery gets its stop while the link is open.
+    this.finishCommands()
     RootState.resetDummyStatuses()
     RootState.appState = false
     this.#endCountDown()

@@ -17,6 +17,8 @@ export interface CanTxFrame {
   ext: true
   /** Eight texts of "0x" and two hex digits. */
   data: string[]
+  /** The data must not be logged. */
+  isSecret?: boolean
 }
 
 export type CanByte = number | string
@@ -38,6 +40,8 @@ export interface CanCommandRecord {
   byte5?: CanByte
   byte6?: CanByte
   byte7?: CanByte
+  /** The bytes must not be logged. */
+  isSecret?: boolean
 }
 
 /** "can,0x19FEDB00,0x01,0xFF,0xFA,0x05,0xFF,0x00,0xFF,0xFF"; a byte may be a variable, "{{name}}". */

@@ -2,14 +2,18 @@ import type { CanByte, CanCommand, CanCommandRecord, CanTxFrame } from './can'
 
 const byteNames = ['byte0', 'byte1', 'byte2', 'byte3', 'byte4', 'byte5', 'byte6', 'byte7'] as const
 
-/** The frame that a command asks for, or nothing when it names no identifier. A record keeps the byte texts. */
+/**
+ * The frame that a command asks for, or nothing when it names no identifier.
+ *
+ * In a command given as a record, the byte texts of the frame replace the bytes.
+ */
 export function canTxFrame(command: CanCommand): CanTxFrame | undefined {
-  const { id, data } = Array.isArray(command) ? fromList(command) : fromRecord(command)
-  return id ? { id, ext: true, data } : undefined
+  const { id, data, isSecret } = Array.isArray(command) ? fromList(command) : fromRecord(command)
+  return id ? { id, ext: true, data, isSecret } : undefined
 }
 
 function fromList([id, ...bytes]: CanByte[]) {
-  return { id: id as string | undefined, data: byteNames.map((_, i) => byteText(bytes[i] ?? 0)) }
+  return { id: id as string | undefined, data: byteNames.map((_, i) => byteText(bytes[i] ?? 0)), isSecret: undefined }
 }
 
 function fromRecord(command: CanCommandRecord) {
@@ -20,7 +24,12 @@ function fromRecord(command: CanCommandRecord) {
     command[name] = text
     return text
   })
-  return { id: command.canID || command.CANID, data }
+  return { id: command.canID || command.CANID, data, isSecret: command.isSecret }
+}
+
+/** A frame as the log shows it. */
+export function loggedFrame(frame: CanTxFrame): string {
+  return JSON.stringify(frame.isSecret ? { ...frame, data: '***' } : frame)
 }
 
 /** 5 is "0x05", "1F" is "0x1F"; a longer text is taken as it stands. */

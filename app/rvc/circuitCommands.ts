@@ -5,6 +5,13 @@ import type { DgnSvc } from './dgnSvc'
 /** An RGB light: it has actions of its own, and another circuit tells whether it is on. */
 type RgbLight = Circuit & { powerRefName?: string }
 
+/** A part of a command that leaves later than its beginning. */
+export interface DelayedCommand {
+  due: number
+  /** Sends it now, and not again when it is due. */
+  send: () => void
+}
+
 /** From a circuit that was touched to the frames that drive it. */
 export const circuitCommands = {
   /** Sends what a circuit is configured to do: `configCan('ceiling', 'press')`. */
@@ -41,7 +48,18 @@ export const circuitCommands = {
   /** Sends commands one by one, `delay` milliseconds apart; the first one waits as long. */
   canDelay(this: DgnSvc, commands: string[], delay: number): void {
     for (const [i, text] of commands.entries()) {
-      this.services.timers.after(delay * (i + 1), () => this.canHandler([text]))
+      sendAfter(this, delay * (i + 1), () => this.canHandler([text]))
+    }
+  },
+
+  /** Sends at once what still waits for its delay: it may be the stop of what has begun. */
+  finishDelayedCommands(this: DgnSvc): void {
+    while (this.delayedCommands.length > 0) {
+      try {
+        this.delayedCommands[0].send()
+      } catch (error) {
+        console.error(error)
+      }
     }
   },
 
@@ -61,7 +79,7 @@ export const circuitCommands = {
   },
 }
 
-/** A press or a hold goes on until its release, so it never changes over. */
+/** Whether the finger is still down. What a key toggles, it toggles on release. */
 function isPressing(action: string): boolean {
   return action === 'press' || action === 'hold'
 }
@@ -89,8 +107,22 @@ function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups): void {
     const send = () => dgnSvc.canHandler(message ?? messages)
     const ms = Number(delay)
     if (Number.isNaN(ms)) send()
-    else dgnSvc.services.timers.after(ms, send)
+    else sendAfter(dgnSvc, ms, send)
   }
+}
+
+function sendAfter({ delayedCommands, services }: DgnSvc, ms: number, send: () => void): void {
+  const command: DelayedCommand = {
+    due: Date.now() + ms,
+    send() {
+      timer.stop()
+      delayedCommands.splice(delayedCommands.indexOf(command), 1)
+      send()
+    },
+  }
+  const timer = services.timers.after(ms, command.send)
+  delayedCommands.push(command)
+  delayedCommands.sort((one, other) => one.due - other.due)
 }
 
 function sendCommand({ services: { RootState, SocketSvc } }: DgnSvc, text: string): void {
@@ -102,7 +134,7 @@ function sendCommand({ services: { RootState, SocketSvc } }: DgnSvc, text: strin
   SocketSvc.sendCAN({ CANID, byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7 })
 }
 
-/** Whatever else is left is a variable without a value, and its command would do something else than it says. */
+/** Anything else is a variable that has no value: its command must not go out with some other byte in that place. */
 function isByte(field: string): boolean {
   return /^\d|^[\da-f]{1,2}$/i.test(field)
 }

@@ -1,6 +1,6 @@
 import type { CanData } from './can'
 
-export interface TimeOfDay {
+interface TimeOfDay {
   hours?: number
   min?: number
 }

@@ -4,7 +4,7 @@ import type { Slide } from '../../classes/Slide/Slide'
 import type { ActionModes, Circuit, CircuitTable, Condition, ConfigRecord } from '../config/CoachConfig'
 import { addOperations, Service } from '../core/Service'
 import { canTrace } from './canTrace'
-import { circuitCommands } from './circuitCommands'
+import { circuitCommands, type DelayedCommand } from './circuitCommands'
 import { clock } from './clock'
 import { conditions } from './conditions'
 import { eepromClear } from './eepromClear'
@@ -56,6 +56,9 @@ export class DgnSvc extends Service {
   /** What the coach has: `homeScreenUtilities`, `hasTvLift` ... */
   systems: Record<string, boolean> = {}
 
+  /** The parts of commands that still wait for their delay, in the order in which they are due. */
+  readonly delayedCommands: DelayedCommand[] = []
+
   /** The devices on the bus; none before a configuration was applied. */
   deviceList: DeviceList | undefined
   /** The names of all devices that were ever seen on the bus. */
@@ -84,13 +87,13 @@ export class DgnSvc extends Service {
   /** How often each error stays silent until it is logged again. */
   errorMessageObj = new Map<string, number>()
 
-  /** What the configuration calls the circuit that has a number in one of its sections. */
+  /** The refName of the circuit that has a number in a section of the configuration: `refNameAt('dcDim', 3)`. */
   refNameAt(section: string, number: number): string | undefined {
     const entry: Circuit | string | undefined = this.circuits[section]?.[number]
     return typeof entry === 'object' ? entry.refName : entry
   }
 
-  /** That circuit: `circuitAt('dcDim', 3)`. */
+  /** The same for the circuit itself: `circuitAt('dcDim', 3)`. */
   circuitAt(section: string, number: number): Circuit | undefined {
     return this.services.RootState.circuits[this.refNameAt(section, number) ?? '']
   }

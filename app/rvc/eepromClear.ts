@@ -15,9 +15,19 @@ export const eepromClear = {
     if (!agreed) return
     const [byte0, ...rest] = code
     const [byte2, byte3, byte4, byte5, byte6, byte7] = rest
-    const command = { canID: '0x19FED900', byte0, byte1: instance, byte2, byte3, byte4, byte5, byte6, byte7 }
     // The clear code stays out of the log, which support may be reading.
     console.log(`The module ${instance} is told to clear its EEPROM`)
-    SocketSvc.sendCAN(command)
+    SocketSvc.sendCAN({
+      canID: '0x19FED900',
+      byte0,
+      byte1: instance,
+      byte2,
+      byte3,
+      byte4,
+      byte5,
+      byte6,
+      byte7,
+      isSecret: true,
+    })
   },
 }

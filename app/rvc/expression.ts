@@ -1,8 +1,9 @@
 import jsep from 'jsep'
 import { closedNames } from '../core/records'
+import { Service } from '../core/Service'
 
 /** A parsed expression: gives its value over the object whose members are the names that it may use. */
-export type Expression = (names: object) => unknown
+type Expression = (names: object) => unknown
 
 /** "$rootScope.ignition::moving::parked": an expression, and the keys of the branches that its value chooses from. */
 export interface Conditional {
@@ -30,10 +31,15 @@ function once<T>(parse: (text: string) => T): (text: string) => T {
 }
 
 /**
- * A member as data: a field or a getter, never an operation. What a record lacks may be in its `named`, the place of
- * values whose names a configuration chose.
+ * A member as data: a field or a getter, never an operation, nor a service that a device keeps. What a record lacks may be
+ * in its `named`, the place of values whose names a configuration chose.
  */
 export function readMember(record: unknown, key: unknown): unknown {
+  const value = readName(record, key)
+  return value instanceof Service ? undefined : value
+}
+
+function readName(record: unknown, key: unknown): unknown {
   const name = typeof key === 'number' ? key : String(key)
   if (closedNames.has(name)) return undefined
   const value = (record as Record<string, unknown>)[name]
@@ -41,7 +47,7 @@ export function readMember(record: unknown, key: unknown): unknown {
   return (record as { named?: Record<string, unknown> }).named?.[name]
 }
 
-/** The operands may be any values; as numbers they let each operator stand as it is. */
+/** The operands may be any values. They are typed as numbers only because the compiler wants that for `<` and `-`. */
 const operators: Record<string, (a: number, b: number) => unknown> = {
   '===': (a, b) => a === b,
   '!==': (a, b) => a !== b,
@@ -92,7 +98,7 @@ function compile(tree: jsep.Expression): Expression {
 
 function compileName({ name }: jsep.Identifier): Expression {
   return names => {
-    const value = readMember(names, name)
+    const value = readName(names, name)
     if (value === undefined && !(name in names)) throw new ReferenceError(`No expression can name ${name}`)
     return value
   }

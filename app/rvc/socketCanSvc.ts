@@ -28,7 +28,7 @@ export interface SocketCanSvc extends Operations {}
 
 /** Routes every received frame to the service that decodes it. */
 export class SocketCanSvc extends Service {
-  /** Who reads a message, by its key; empty until a configuration has told the keys. */
+  /** The dispatch table: the key of a message to the operation that reads it. Empty before the first configuration. */
   readonly dgnFunctions = new Map<string, DgnFunction>()
   /** The tanks whose readings come another way than by their standard status. */
   readonly ignoreInstance = new Set<number>()
@@ -38,17 +38,17 @@ export class SocketCanSvc extends Service {
   emptyAnswers = 0
   #started = false
   readonly #awaitKeys: Timer
-  /** The keys that need no line in the log: every one gets at most one. */
+  /** The keys that are not, or no longer, logged as unknown. */
   readonly #known = new Set([...deviceKeys, ...circuitKeys])
 
   constructor(services: Services) {
     super(services)
     services.SocketSvc.processCANImpl = frames => this.processCAN(frames)
-    this.#awaitKeys = services.timers.every(250, () => this.#followConfiguration())
+    this.#awaitKeys = services.timers.every(250, () => this.#buildTableOnce())
   }
 
-  /** Done once: the keys stay those of the first configuration. */
-  #followConfiguration(): void {
+  /** Builds the dispatch table as soon as a configuration has named the keys. Later configurations don't change it. */
+  #buildTableOnce(): void {
     if (!this.#awaitKeys.running || Object.keys(this.services.dgnSvc.status).length === 0) return
     this.#awaitKeys.stop()
     this.#buildTable()
@@ -62,7 +62,7 @@ export class SocketCanSvc extends Service {
     this.#started = true
     if (RootState.blockCan) return
     // The module may tell the coach's state right after the configuration, and only once.
-    this.#followConfiguration()
+    this.#buildTableOnce()
     for (const frame of frames) {
       try {
         this.#route(frame)
@@ -125,9 +125,10 @@ export class SocketCanSvc extends Service {
   }
 
   /**
-   * Runs an operation if there is one, and tells whether there was.
+   * Runs an operation by its name, `call('powerSvc.renogy.house.DM_RV', data)`, and tells whether it exists.
    *
-   * For what may be missing: a coach has only some of the devices, and the panel reads only some of them so far.
+   * Only for operations that may be missing, because the coach doesn't have the device or the panel doesn't read its
+   * messages yet. All others are called directly.
    */
   call(name: OperationName, ...args: unknown[]): boolean {
     let owner: unknown

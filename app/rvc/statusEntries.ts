@@ -40,7 +40,7 @@ export const statusEntries = {
     }
     backendSvc.dcDIM(number, level)
     if (!dcDim[number]) return
-    // The number may be a light's in another section only: whatever else is connected here hears of its status too.
+    // `lightCircuits` mixes the numbers of all sections: with the number of a light, this may still be another circuit.
     if (lightSvc.lightCircuits.includes(number)) lightSvc.DC_DIMMER_STATUS_3(data)
     if (circuit) for (const type of [circuit.type].flat()) this.processType(type, circuit, frame)
   },

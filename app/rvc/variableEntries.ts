@@ -34,7 +34,7 @@ const powerFlags = new Map<string, 'ags' | 'voltBasedStart' | 'climateStart' | '
 /** How a variable is read while a digital input is on, unless a disabler has the input at one of these values. */
 type Override = CvCircuit & { disabledBy?: Record<string, { disableValues: number[] }> }
 
-/** A record of a configuration that is a variable of its own. */
+/** Whether a value in a configuration is a variable: those have a type. */
 const isVariable = (value: unknown): value is CvCircuit => Boolean((value as CvCircuit | undefined)?.type)
 
 /**

@@ -1,6 +1,6 @@
 import type { SideBarCtrl } from './sideBarCtrl'
 
-/** Decides what lies over the panel: each cover as long as what it tells of is the case. */
+/** Decides which covers lie over the panel while it is being paired, connected and brought up to date. */
 export const covers = {
   /** The covers that show now, the lowest first. */
   covers(this: SideBarCtrl) {
@@ -59,7 +59,7 @@ export const covers = {
     return `Switching to Remote in ${connectionCountDown}`
   },
 
-  /** How much of the configuration the module has got; above 100 while it clears up after itself. */
+  /** How much of the configuration was written to the module. Above 100, the module is removing old files. */
   calculateDownloadPercentage(this: SideBarCtrl): number {
     const { amountDownloaded, fileToWriteSize } = this.services.bleSocketSvc
     return fileToWriteSize ? Math.trunc((amountDownloaded / fileToWriteSize) * 100) : 0

@@ -1,22 +1,20 @@
 import type { FoundDevice } from '../../classes/BLE/BleConnectionFactory'
+import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
 import type { SideBarCtrl } from './sideBarCtrl'
 
 /** What the errors of an authentication mean to the owner; after any of them the PIN can be entered again. */
 const errors = ['Timeout', 'Invalid Pin', 'Reject Pin']
 
-/** A PIN as the module wants it. */
-export const sixDigits = (entry: string) => entry.slice(-6).padStart(6, '0')
-
 /** Finds the module over Bluetooth and proves its PIN. */
 export const modulePairing = {
-  /** What keeps the panel from using Bluetooth, as the text of the key that does something about it. */
+  /** What keeps the panel from using Bluetooth, as the text of the key that calls `enableBluetooth`. */
   bluetoothObstacle(this: SideBarCtrl): 'NEED PERMISSIONS' | 'ENABLE BLUETOOTH' | undefined {
     const { bleConnectionFactory, enabled } = this.services.bleSocketSvc
     if (bleConnectionFactory?.isAlwaysDenied) return 'NEED PERMISSIONS'
     return enabled === false ? 'ENABLE BLUETOOTH' : undefined
   },
 
-  /** Does something about it. */
+  /** Asks for whichever of the two is missing: the permission, or that Bluetooth is switched on. */
   enableBluetooth(this: SideBarCtrl): void {
     const { bleSocketSvc } = this.services
     if (this.bluetoothObstacle() === 'NEED PERMISSIONS') this.alwaysDenied()
@@ -40,7 +38,10 @@ export const modulePairing = {
     bleSocketSvc.bleStop().catch(error => console.warn(`The scan goes on: ${error}`))
   },
 
-  /** Android asks no more: the owner has to grant the permission in the system's settings, which tell nobody. */
+  /**
+   * Android doesn't ask again: the owner must grant the permission in the system's settings. The app isn't told when
+   * that has happened, so it looks first.
+   */
   async alwaysDenied(this: SideBarCtrl): Promise<void> {
     const { bleSocketSvc, platform } = this.services
     if ((await platform.ble.bluetoothPermission(true)) === 'granted') {
@@ -71,10 +72,10 @@ export const modulePairing = {
     return name.replace('Vardane', 'VARD').replace('VARDANE', 'VARD').replace('VARDA', 'VARD')
   },
 
-  /** The icon for a signal, of which a smaller value is a stronger one. */
+  /** The icon for the `rssi` of a found module. */
   returnSignalBarsSVG(rssi: number): string {
-    const strength = 95 - rssi
-    const bars = strength < -70 ? 1 : strength < -50 ? 2 : 3
+    const dBm = 95 - rssi
+    const bars = dBm < -70 ? 1 : dBm < -50 ? 2 : 3
     return `img/connection/signal${bars}.svg`
   },
 

@@ -1,4 +1,4 @@
-import { sixDigits } from './modulePairing'
+import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
 import type { SideBarCtrl } from './sideBarCtrl'
 
 /** Why a new PIN is not taken, in the words that the owner reads. */

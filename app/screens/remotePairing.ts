@@ -1,4 +1,4 @@
-import { sixDigits } from './modulePairing'
+import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
 import type { SideBarCtrl } from './sideBarCtrl'
 
 /** The way to the coach through the relay server. */

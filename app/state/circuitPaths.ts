@@ -59,9 +59,13 @@ function search(place: unknown, step: string, setup: boolean): unknown {
   return added
 }
 
+/** More than two repetitions, a repeated group or many alternatives: the search for such a pattern could take for ever. */
+const endless = /([*+?{][^*+?{]*){3}|\)[*+?{]|(\|[^|]*){9}/
+
 /** Whether a text is the sought one or fits it as a pattern; what is no pattern is sought as it stands. */
 function matches(text: unknown, sought: string): boolean {
   if (typeof text !== 'string') return false
+  if (endless.test(sought)) return text.includes(sought)
   try {
     return text === sought || new RegExp(sought).test(text)
   } catch {

@@ -20,7 +20,7 @@ const motions = new Map<Circuit['type'], Motion>([
   ['tankManagement', ({ tankSvc }, ...motion) => tankSvc.P8TankDumpStatus(...motion)],
 ])
 
-/** Of these, an output that drives to and fro is never just on. */
+/** Where a circuit of these types drives to and fro, only its direction counts, not whether the output is on. */
 const driven: Circuit['type'][] = ['fan', 'machine', 'tankManagement']
 
 /** The states of the module's own outputs. Each is told in two messages. */

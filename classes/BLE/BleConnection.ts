@@ -141,8 +141,13 @@ export class BleConnection implements ModuleLink {
   }
 
   /** Runs `holder` when the link is free. It must not wait for another turn, such as that of `authenticate`. */
-  takeTicket<Result>(holder: TicketHolder<Result>): Promise<Result> {
-    return this.#tickets.takeTicket(holder)
+  takeTicket<Result>(holder: TicketHolder<Result>, isUrgent?: boolean): Promise<Result> {
+    return this.#tickets.takeTicket(holder, isUrgent)
+  }
+
+  /** Lets CAN frames go out between two steps of a long turn. */
+  letUrgentPass(): Promise<void> {
+    return this.#tickets.letUrgentPass()
   }
 
   /** Throws unless the ticket's turn is running. */

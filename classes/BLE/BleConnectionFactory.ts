@@ -17,7 +17,7 @@ const LOCAL_NAME = 9
 export interface FoundDevice {
   name: string
   address: string
-  /** The smaller, the stronger is the signal. */
+  /** 95 minus the signal in dBm: the smaller, the stronger. */
   rssi: number
 }
 

@@ -177,7 +177,7 @@ const operations = {
     await this._secureUartTx(ticket, request.subarray(PACKET))
   },
 
-  /** Shows the module what the new key makes of a word that it knows, and lets it answer in kind. */
+  /** Proves to the module that both have the same key: sends a known word encrypted. The module answers with the same. */
   async sendStreamVerify(this: BleConnection, ticket: Ticket): Promise<void> {
     this._checkTicket(ticket)
     this._receiveState = 'VERIFY_STREAM'
@@ -186,8 +186,8 @@ const operations = {
   },
 
   /**
-   * Sends one packet. What is encrypted must reach the module, or it can decrypt nothing that follows: so whatever can be
-   * refused is refused before.
+   * Sends one packet. Encrypting moves the cipher on, so a packet that is encrypted but not sent would leave the module
+   * unable to decrypt all that follow. That is why `_cipherFor` checks the ticket first.
    */
   async _encryptedUartTx(this: BleConnection, ticket: Ticket, bytes: Uint8Array): Promise<void> {
     await this._secureUartTx(ticket, this._cipherFor(ticket).apply(bytes))

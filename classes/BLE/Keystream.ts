@@ -2,7 +2,7 @@ import { chacha20 } from '@noble/ciphers/chacha.js'
 import { pbkdf2 } from '@noble/hashes/pbkdf2.js'
 import { sha256 } from '@noble/hashes/sha2.js'
 
-/** So many bytes are made at a time: whole blocks of the cipher, and whole packets. */
+/** How many bytes of the stream are made at a time: a multiple of the cipher's blocks and of the packets. */
 const SUPPLY = 320
 const BLOCK = 64
 

@@ -6,7 +6,7 @@ import { type AddressedFrame, Device } from './Device'
 import { AQUA_HOT, TovrikDevice } from './TovrikDevice'
 
 /** The lamps and the operating state that a node told in its latest DM-RV frame. */
-export interface DmrvRecord {
+interface DmrvRecord {
   SA: number
   /** Its eight bytes in decimal: "5 90 1 3 0 255 255 255". */
   diagnosticData: string

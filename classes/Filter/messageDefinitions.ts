@@ -1,7 +1,7 @@
 import type { FilterDefinition, FilterMessage, MessageType } from './FilterDefinition'
 
 /** One message of one circuit, as the module looks it up. */
-export interface MessageDefinition {
+interface MessageDefinition {
   /** See `FLAGS`; bits 4 to 6 hold the circuit index. */
   flags: number
   dgn: number
@@ -13,7 +13,7 @@ export interface MessageDefinition {
 }
 
 /** A command, and the numbers of the message definitions that answer it. */
-export interface CommandItem {
+interface CommandItem {
   dgn: number
   statuses: number[]
 }

@@ -3,7 +3,7 @@ import { filterFile } from './filterFile'
 import { FLAGS } from './messageDefinitions'
 
 /** DGN ("1FEDA") to a byte whose bit i is set when data byte i is sent. */
-export type CanMasks = Record<string, number>
+type CanMasks = Record<string, number>
 
 /** Puts back the data bytes that the module leaves out of its frames. */
 export class prepCanIn {

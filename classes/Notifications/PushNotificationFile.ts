@@ -27,7 +27,7 @@ export interface PushCondition extends PushOperand {
 }
 
 /** A number, or a value of the frame. */
-export interface PushOperand {
+interface PushOperand {
   FixedValue?: number
   ByteOffset?: number
   ValueShiftRight?: number

@@ -9,7 +9,7 @@ import type { StaticEthernetSettings } from './messageIoRequests'
 import type { Ticket } from './TicketDispenser'
 
 /** The dynamic addresses are those that the module got by DHCP. */
-export interface EthernetSettingsRecord {
+interface EthernetSettingsRecord {
   macAddress: string
   dhcp: boolean
   dynamicSubnetMask: string

@@ -11,8 +11,11 @@ const { BULK_FILE_BLOCK_SIZE: BLOCK_SIZE } = BleConstants
 /** In multiples of the usual time-out: storing a block takes the module a while. */
 const TIMEOUT_MULTIPLIER_BULK_FILE = 12
 
+/** In bytes, far above that of any real file. A damaged length could keep the link busy for weeks. */
+const MAX_FILE_LENGTH = 16 * 1024 * 1024
+
 /** Told before the first block of a file and after every block. */
-export interface FileProgress {
+interface FileProgress {
   fileId: number
   /** Bytes in the step just done. */
   written: number
@@ -144,6 +147,7 @@ const operations = {
     progress?.({ fileId, written: 0, totalWritten: 0, fileSize })
     for (let offset = 0; offset < fileSize; offset += BLOCK_SIZE) {
       const block = bytes.subarray(offset, offset + BLOCK_SIZE)
+      await this.letUrgentPass()
       await this.fileWriteBlock(ticket, fileId, offset, block)
       progress?.({ fileId, written: block.length, totalWritten: offset + block.length, fileSize })
     }
@@ -155,8 +159,10 @@ const operations = {
   async fileRead(this: BleConnection, ticket: Ticket, fileId: number): Promise<Uint8Array> {
     try {
       const { crc, length } = await this.getFileInfo(ticket, fileId)
+      if (length > MAX_FILE_LENGTH) throw new Error('File read failed: length')
       const bytes = new Uint8Array(length)
       for (let offset = 0; offset < length; offset += BLOCK_SIZE) {
+        await this.letUrgentPass()
         const { data } = await this.fileReadBlock(ticket, fileId, offset, Math.min(length - offset, BLOCK_SIZE))
         bytes.set(data, offset)
       }

@@ -16,7 +16,7 @@ export interface ConnectionEvent {
   connection: BleConnection
 }
 
-/** Only its type counts: that of what an event tells. */
+/** Declares the type of an event's `args`. The value itself is never used. */
 const tells = <Args>() => undefined as Args
 
 /** A file's id, and "success" or why the module failed. */

@@ -19,7 +19,7 @@ class PairedDevicesState {
  *
  * Other phones choose their GUIDs: one without a digit could be the key of something else that the panel stores.
  */
-export const canHaveNickname = (guid: string): boolean => /\d/.test(guid)
+const canHaveNickname = (guid: string): boolean => /\d/.test(guid)
 
 const operations = {
   getPairedDevice(this: BleConnection, ticket: Ticket, index: number): Promise<LinkEventArgs<'pairedDevice'>> {

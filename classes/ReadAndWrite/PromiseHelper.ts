@@ -1,8 +1,8 @@
 import type { Timer, Timers } from '../../app/core/timers'
 
-/** One step in a link's life, of which at most one is under way: who asks for it meanwhile gets the same promise. */
+/** One step in a link's life, such as a scan. It is never started twice: a call while it runs gets the same promise. */
 export class PromiseHelper<Owner extends { readonly timers: Timers }, Result = void> {
-  /** End the step; without effect once it has ended. */
+  /** These two end the step, and do nothing once it has ended. */
   resolve: (result: Result) => void = () => {}
   reject: (error: unknown) => void = () => {}
   #pending: Promise<Result> | undefined
@@ -10,7 +10,7 @@ export class PromiseHelper<Owner extends { readonly timers: Timers }, Result = v
 
   constructor(readonly owner: Owner) {}
 
-  /** `start` is called on the owner. It makes the step's promise and keeps what settles it. */
+  /** `start` is called on the owner. It makes the step's promise, and gives `keep` the two functions that settle it. */
   newOrPendingPromise(start: (this: Owner) => Promise<Result>): Promise<Result> {
     this.#pending ??= start.call(this.owner).finally(() => {
       this.clearTimeout()

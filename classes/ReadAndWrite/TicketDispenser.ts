@@ -49,7 +49,7 @@ export class Ticket {
     this.#reject('Forfeited')
   }
 
-  /** The turn has come, says the dispenser. */
+  /** For the dispenser: starts the turn. */
   call(): Promise<unknown> {
     this.#wait.stop()
     this.#called = true
@@ -86,12 +86,15 @@ export class TicketDispenser {
   /** Fulfilled when the turn asked for last is over. */
   #last = Promise.resolve()
   #valid: Ticket | undefined
+  /** The waiting turns that may go between two steps of a long one. */
+  #urgent = new Set<Ticket>()
 
   constructor(readonly timers: Timers) {}
 
-  takeTicket<Result>(holder: TicketHolder<Result>): Promise<Result> {
+  takeTicket<Result>(holder: TicketHolder<Result>, isUrgent = false): Promise<Result> {
     const ticket = new Ticket(this.timers)
     ticket.onCall(holder)
+    if (isUrgent) this.#urgent.add(ticket)
     this.#last = this.#last.then(() => this.#runTurn(ticket))
     return ticket.promise as Promise<Result>
   }
@@ -101,7 +104,15 @@ export class TicketDispenser {
     return ticket === this.#valid && !ticket.isForfeited
   }
 
+  /** Runs the urgent turns that wait. To be called between two steps of a long turn, which then goes on. */
+  async letUrgentPass(): Promise<void> {
+    const running = this.#valid
+    for (const ticket of this.#urgent) await this.#runTurn(ticket)
+    this.#valid = running
+  }
+
   async #runTurn(ticket: Ticket): Promise<void> {
+    this.#urgent.delete(ticket)
     this.#valid = ticket
     await ticket.call().catch(error => console.error(error))
     this.#valid = undefined

@@ -5,7 +5,7 @@ import { type ByteOrder, readUInt32 } from './byteOrder'
 import type { AuthLogEntry, LinkEventArgs } from './LinkEvents'
 import type { ModuleLink } from './ModuleLink'
 
-/** What is known of a message beside its body. */
+/** What a reader gets beside the body of a message. */
 export interface Received {
   link: ModuleLink & ByteOrder
   /** The whole message. */
@@ -62,7 +62,7 @@ export function statusText(code: number): string {
   return code === BleConstants.STATUS_OK ? 'success' : `failed [${code}]`
 }
 
-export function fileStatusText(code: number): string {
+function fileStatusText(code: number): string {
   return code === BleConstants.ERROR_FILE_DOES_NOT_EXIST ? 'file does not exist' : statusText(code)
 }
 

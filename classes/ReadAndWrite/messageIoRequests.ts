@@ -1,9 +1,11 @@
 import { Utilities } from '../../app/core/Utilities'
 import type { CanTxFrame } from '../../app/rvc/can'
+import { loggedFrame } from '../../app/rvc/canTxFrame'
 import { BleConstants as C, type WriteLockType } from '../BLE/BleConstants'
 import type { ByteOrder } from './byteOrder'
 import { frameBytes } from './frameBytes'
 import type { ModuleLink } from './ModuleLink'
+import { sixDigits } from './sixDigits'
 import type { Ticket } from './TicketDispenser'
 
 const { MESSAGE_IO_ENDPOINT_NRF: NRF, MESSAGE_IO_ENDPOINT_STM: STM, MESSAGE_IO_ENDPOINT_ESP: ESP } = C
@@ -51,9 +53,6 @@ export function twoTexts(first: string, second: string): number[] {
   if (first.length > 0xff || second.length > 0xff) throw new Error('Too long for the module')
   return [first.length, second.length, ...text(first), ...text(second)]
 }
-
-/** The PIN as the module keeps it: its last six digits. */
-export const sixDigits = (pin: string): string => `000000${pin}`.slice(-6)
 
 /** The addresses that the module uses while it does not get them by DHCP. */
 export interface StaticEthernetSettings {
@@ -146,7 +145,7 @@ export const encryptedRequests = {
   }),
 
   sendCAN: request(STM, C.MESSAGE_IO_TYPE_STM_CAN_TX, (frame: CanTxFrame) => {
-    console.debug(`Sending CAN message: ${JSON.stringify(frame)}`)
+    console.debug(`Sending CAN message: ${loggedFrame(frame)}`)
     return frameBytes(frame)
   }),
   /** The property is one of the three slots that hold a CAN frame for the module to repeat. */

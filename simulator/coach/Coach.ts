@@ -43,7 +43,7 @@ export class Coach {
     this.bus.send({ dgn: Number.parseInt(dgn, 16), source, data })
   }
 
-  /** The level of a light in percent, which is set where one is given. */
+  /** Gives the level of a light in percent, after setting it if `level` is given. */
   light(name: string, level?: number): number {
     const output = this.lights.find(name)
     if (level !== undefined) output.set(level)

@@ -15,7 +15,7 @@ export interface Policy {
 }
 
 /** One circuit of one message, or all of them. */
-export interface Rule {
+interface Rule {
   dgn: number
   /** How many DGNs it covers beyond its own. */
   range: number

@@ -25,7 +25,7 @@ function CustomHomeHelp() {
       <HelpTopic title="Select Widgets">Tick the widgets that the home screen is to show.</HelpTopic>
       <HelpTopic title="Reorder Widgets">The arrows of a widget move it up and down.</HelpTopic>
       <HelpTopic title="Save & Exit">Keeps your choice and returns to the home screen.</HelpTopic>
-      <HelpTopic title="Default">Chooses every widget again, in the first order.</HelpTopic>
+      <HelpTopic title="Default">Selects every widget and puts them back in their original order.</HelpTopic>
     </HelpOverlay>
   )
 }

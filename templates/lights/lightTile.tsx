@@ -2,7 +2,7 @@ import type { Touches } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { Icon } from '../parts/icon'
 
-/** A light dims while its key is held: it is told so every so many milliseconds. */
+/** In ms: while the key of a light is held, its "hold" command is sent this often and dims it step by step. */
 export const DIMMING_INTERVAL = 500
 
 interface Tile extends Touches {

@@ -30,7 +30,7 @@ export function LightWidget() {
   )
 }
 
-/** They are kept as the lights were when they were chosen, and show and switch the lights as they are now. */
+/** A favourite is a stored copy of its light, made when it was chosen: name and state come from the light itself. */
 function Favorites() {
   const { dgnSvc, favoritesSvc, lightSvc } = useServices()
   const favorites = Object.values(favoritesSvc.favorites.lights).filter(({ hide }) => hide !== true)

@@ -45,7 +45,7 @@ function Header() {
   )
 }
 
-/** That of the room on view, or of all the lights inside a coach that has no rooms. */
+/** The master of the room on view, or of all lights inside a coach that has no rooms. */
 function Master() {
   const { lightControl, lightSvc } = useServices()
   const room = lightControl.getRooms() && lightControl.getLightButton(lightSvc.currentLightZone)

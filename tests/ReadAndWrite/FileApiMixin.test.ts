@@ -89,6 +89,26 @@ test('reads a file in blocks', async () => {
   expect(module.received).toHaveLength(3)
 })
 
+test.each<[string, () => void, (ticket: Ticket) => Promise<unknown>, string]>([
+  ['read', () => keepFile(Buffer.from(aFile(1000))), ticket => connection.fileRead(ticket, 1), '08 20'],
+  ['written', takeFile, ticket => connection.fileWrite(ticket, 1, new Uint8Array(1000), '7'), '10 20'],
+])('a frame leaves between two blocks of a file that is %s', async (_, prepare, transfer, block) => {
+  prepare()
+  const frame = { id: '0x19FEDB00', ext: true as const, data: ['0x01'] }
+  const { takes } = module
+  let sent: Promise<void> | undefined
+  module.takes = (dest, message) => {
+    if (message[0] === Number(`0x${block.slice(0, 2)}`)) {
+      sent ??= connection.takeTicket(ticket => connection.sendCAN(ticket, frame), true)
+    }
+    takes(dest, message)
+  }
+  await connection.takeTicket(transfer)
+  await sent
+  const types = module.received.map(message => message.slice(4, 9))
+  expect(types.filter(type => [block, '03 20'].includes(type))).toEqual([block, '03 20', block])
+})
+
 const write = (ticket: Ticket) => connection.fileWrite(ticket, 1, new Uint8Array(600), 'A-1')
 const read = (ticket: Ticket) => connection.fileRead(ticket, 1)
 const silence = () => vi.advanceTimersByTime(24_000)
@@ -99,6 +119,12 @@ test.each<[string, (ticket: Ticket) => Promise<unknown>, () => void, unknown]>([
   ['a block is not answered', write, silence, 'Timeout'],
   ['the link is lost', write, () => ble.loseLink(), 'Disconnected'],
   ['the file does not exist', read, () => module.send(2, bytes('0B 20 01 04')), new Error('file does not exist')],
+  [
+    'the length is damaged',
+    read,
+    () => module.send(2, bytes('0B 20 01 00 FF FF FF FF 00 00 00 00')),
+    new Error('File read failed: length'),
+  ],
   ['nobody answers', read, silence, new Error('Timeout')],
 ])('leaves nothing behind when %s', async (_, operation, happens, reason) => {
   const [heard, unheard] = [vi.spyOn(connection, 'on'), vi.spyOn(connection, 'off')]

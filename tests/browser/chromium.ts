@@ -22,7 +22,7 @@ async function unpackChromium(): Promise<string> {
   return packed.executablePath()
 }
 
-export interface PanelOptions {
+interface PanelOptions {
   width: number
   height: number
   path?: string

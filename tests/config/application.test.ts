@@ -71,6 +71,14 @@ test('what only the document before has said is gone', () => {
   ])
 })
 
+test('what a finger keeps moving gets its stop before its circuit is replaced', () => {
+  const awning = { refName: 'awning', holdRelease: ['can,0x19FEDB00,5,0,0,0,0,0,0,0'] }
+  const coach = aCoach({ circuits: { dcDim: { circuits: { 5: awning } } } })
+  vi.spyOn(coach.gestures, 'endHold').mockImplementation(() => coach.dgnSvc.configCan('awning', 'holdRelease'))
+  coach.configLoaderSvc.populateData({ data: aDocument() })
+  expect(coach.sent).toEqual(['19FEDB00 05 00 00 00 00 00 00 00'])
+})
+
 test('a section that cannot be applied costs the others nothing', () => {
   const coach = aCoach()
   vi.spyOn(coach.powerSvc, 'populatePower').mockImplementation(() => {

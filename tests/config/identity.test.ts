@@ -99,6 +99,21 @@ test('a cached document without a name counts as another coach’s', () => {
   expect(Settings.cachedFloorPlan).toBeNull()
 })
 
+test('another coach whose floor plan has the same name gets a document of its own', () => {
+  const { loader, RootState, Settings, requests } = aPanelWithTable({
+    coachManufacturer: 'Brek',
+    coachMake: 'Drovanta',
+    coachVer: 'V2',
+    cachedFloorPlanName: '52PA',
+    lastCheck: String(Date.now()),
+  })
+  RootState.selectedFloorPlan = '52PA'
+  Settings.cachedFloorPlan = 'the document of version 2'
+  loader.setFloorPlan([...ID, 1, 1, 1, 1, 0, 0])
+  expect(requests).toEqual(['https://files.halvorn.example/brek/drovanta/52pa/v1/config.json'])
+  expect(Settings.cachedFloorPlan).toBe('the document of version 2')
+})
+
 test('a new minor version is only stored', () => {
   const { loader, requests, platform } = aPanelWithTable()
   loader.setFloorPlan([...ID, 1, 1, 1, 1, 0, 0])

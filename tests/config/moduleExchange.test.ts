@@ -231,6 +231,34 @@ test('after an unpairing the controls of the coach before stay covered until the
   expect(RootState.configVersion).toBe('V1-010127')
 })
 
+test('after an unpairing the document of a module without its filter is not taken over: the coach gets a new one', () => {
+  const { module, raise, loader, bleSocketSvc } = aConnectedPanel('V2-010127', '')
+  bleSocketSvc.unPair()
+  raise('ready')
+  vi.advanceTimersByTime(60_000)
+  expect(module.requests).toEqual(['version'])
+  expect(loader.localConfig).toBe(false)
+})
+
+test('nothing is written while another phone writes, however long that takes', () => {
+  const { module, raise, loader } = aConnectedPanel('V2-010127', '')
+  raise('writeLocked', config)
+  for (let i = 0; i < 5; i++) loader.checkModuleConfigVersion()
+  expect(new Set(module.requests)).toEqual(new Set(['version']))
+  module.requests = []
+  raise('writeUnlocked', config)
+  vi.advanceTimersByTime(5000)
+  expect(module.requests).toEqual(['version', 'write', 'version', 'state'])
+})
+
+test('the variables of a document that takes the place of another are asked for', () => {
+  const { module, loader, sent } = aConnectedPanel('V2-010127', 'V2-010227')
+  const agsStatus = { circuits: { 60: { refName: 'noGalley', type: 'optsPage' } } }
+  module.document = aDocument({ version: 'V2-010227', QMDInstance: '81', circuits: { agsStatus } })
+  loader.requestConfigFromModule()
+  expect(sent).toContain('19FED900 FF 81 3C 0F FF FF D3 FF')
+})
+
 test('a new connection knows of no lock', () => {
   const { raise, loader } = aConnectedPanel('V2-010127', 'V2-010127')
   raise('writeLocked', config)

@@ -229,6 +229,15 @@ test.each([
   expect(loader.setUrl('config.json')).toBe(path && `${STORE}/${path}`)
 })
 
+test('a coach without any document in the file store is not covered for ever', async () => {
+  const { loader, RootState, store } = await aStartedPanel({}, { lastCheck: '0' })
+  RootState.customCoach = 'CSTM: 1'
+  expect(loader.remoteConfig).toBe(false)
+  loader.updateCheck()
+  expect(loader).toMatchObject({ remoteConfig: true, localConfig: true, downloading: false, savingData: false })
+  expect(store.requests).toEqual([TABLE])
+})
+
 test('a development build may have a file store of its own', async () => {
   const { loader, RootState, backendSvc } = await aStartedPanel({}, { devMode: 'true' })
   expect(backendSvc.devMode).toBe(true)

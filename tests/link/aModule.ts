@@ -96,8 +96,8 @@ export class FakeConnection {
     this.events.on(event, handler)
   }
 
-  takeTicket<Result>(holder: TicketHolder<Result>) {
-    return this.tickets.takeTicket(holder)
+  takeTicket<Result>(holder: TicketHolder<Result>, isUrgent?: boolean) {
+    return this.tickets.takeTicket(holder, isUrgent)
   }
 
   /** Whatever else is asked of the connection. Turns are left out of what the module hears. */

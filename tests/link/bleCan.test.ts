@@ -65,6 +65,16 @@ test('a frame that waits when its link is lost does not go out on the next one',
   expect(module.asked.join()).not.toContain('sendCAN')
 })
 
+test('a lock stops what a finger keeps moving, and nothing moves until it is released', async () => {
+  const { link, module, gestures } = await aReadyPanel()
+  vi.spyOn(gestures, 'endHold').mockImplementation(() => link.sendCAN(ceilingOff))
+  module.connection.writeLocked = true
+  module.connection.tell('writeLocked', { lockType: null })
+  link.sendCAN(ceilingOn)
+  await settle()
+  expect(module.asked).toEqual([`sendCAN ${JSON.stringify(ceilingOff)}`])
+})
+
 // What the module repeats while a finger holds a key
 
 const slideOut = 'can,0x19FFBC00,0x01,0x02,0x03,0x04,0x05,0x06,0x07,0x08'.split(',')

@@ -161,6 +161,15 @@ test.each<[string, string | undefined, string | undefined, string[], object]>([
   expect(link.canPrep?.masks).toEqual(masks)
 })
 
+test('frames are read by the filter that another phone has given the module meanwhile', async () => {
+  const { link, module } = await aReadyPanel()
+  expect(link.canPrep?.masks).toEqual(noFilter)
+  module.files[FILTER] = { version: 'V2-010227', bytes: filter }
+  module.connection.tell('writeUnlocked', { lockType: { id: 1, name: 'conf' } })
+  await settle()
+  expect(link.canPrep?.masks).toEqual({ ...noFilter, '1FEDA': 5 })
+})
+
 // The push rules
 
 const rules = () => ({

@@ -76,6 +76,40 @@ test.each<[string, (panel: Panel) => void, string[]]>([
   expect(panel.sent).toEqual(sent)
 })
 
+test('commands that failed go out together, so that a stop is never far behind its move', () => {
+  const panel = aPanel()
+  const noLink = () => {
+    throw new Error('No link')
+  }
+  vi.mocked(panel.bleSocketSvc.sendCAN).mockImplementationOnce(noLink).mockImplementationOnce(noLink)
+  panel.SocketSvc.sendCAN([...ceilingOn])
+  vi.advanceTimersByTime(1000)
+  panel.SocketSvc.sendCAN([...ceilingOff])
+  vi.advanceTimersByTime(2000)
+  expect(panel.sent).toEqual(['19FEDB00 01 FF C8 05 FF 00 FF FF', '19FEDB00 01 FF 00 03 FF 00 FF FF'])
+  vi.advanceTimersByTime(10_000)
+  expect(panel.sent).toHaveLength(2)
+})
+
+test.each<[string, (panel: Panel) => void]>([
+  ['the app goes to the background', panel => panel.platform.raise('pause')],
+  ['the remote link takes over', panel => panel.SocketSvc.setActiveSocket('remote')],
+  ['the bus is blocked', panel => panel.RootState.downloadRemoteConfig()],
+  ['the coach is unpaired', panel => panel.SocketSvc.unPair()],
+])('a command is finished before %s', (_, happens) => {
+  const panel = aPanel()
+  panel.dgnSvc.canHandler({
+    on: { message: 'can,0x19FEDB00,1,2,3,4,5,6,7,8' },
+    off: { delay: 500, message: 'can,0x19FEDB00,1,0,0,0,0,0,0,0' },
+    pause: { delay: 200, message: 'can,0x19FEDB00,1,1,1,1,1,1,1,1' },
+  })
+  happens(panel)
+  const finished = ['01 02 03 04 05 06 07 08', '01 01 01 01 01 01 01 01', '01 00 00 00 00 00 00 00']
+  expect(panel.sent).toEqual(finished.map(data => `19FEDB00 ${data}`))
+  vi.advanceTimersByTime(1000)
+  expect(panel.sent).toHaveLength(3)
+})
+
 test('the links are switched once after a minute without connection', () => {
   const panel = aPairedPanel()
   const { SocketSvc, changeScreen } = panel

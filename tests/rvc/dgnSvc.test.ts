@@ -3,6 +3,7 @@ import { buildSettings } from '../../app/build'
 import { Device } from '../../classes/Devices/Device'
 import { DeviceList } from '../../classes/Devices/DeviceList'
 import { aPanel } from '../panel'
+import { aMessageLink, aTicket } from '../ReadAndWrite/messages'
 
 test.each([
   ['clears the module that was named', '96', 'A1 B2 C3 D4 E5 F6 07', true, ['19FED900 A1 96 B2 C3 D4 E5 F6 07']],
@@ -15,6 +16,19 @@ test.each([
   panel.platform.answer = agreed
   await panel.dgnSvc.clearEprom(instance)
   expect(panel.sent).toEqual(frames)
+})
+
+test('the clear code stays out of the log, which support may be reading', async () => {
+  const panel = aPanel({ build: { ...buildSettings, epromClearCode: 'A1 B2 C3 D4 E5 F6 07' } })
+  await panel.dgnSvc.clearEprom('96')
+  const [[frame]] = vi.mocked(panel.bleSocketSvc.sendCAN).mock.calls
+  const { link, sent } = aMessageLink('connectionTypeEncrypted')
+  await link.sendCAN(aTicket, frame)
+  expect(sent).toEqual(['02: 03 20 D9 FE 19 A1 96 B2 C3 D4 E5 F6 07'])
+  const levels = ['debug', 'log', 'info', 'warn', 'error'] as const
+  const logged = levels.flatMap(level => vi.mocked(console[level]).mock.calls).join()
+  expect(logged).toContain('0x19FED900')
+  expect(logged).not.toContain('B2')
 })
 
 test('an error that comes again and again is logged now and then', () => {

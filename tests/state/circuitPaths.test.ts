@@ -3,12 +3,15 @@ import { aPanel, type Panel } from '../panel'
 
 const ceiling = { refName: 'ceiling', name: 'Ceiling', circuit: 3 }
 const oddity = { refName: 'odd(one', name: 'Oddity' }
+/** As a pattern it would be sought for ever in a long text. */
+const endless = { refName: 'a (a+)+$' }
 let panel: Panel
 
 beforeEach(() => {
   panel = aPanel()
   Object.assign(panel.RootState.circuits, { ceiling })
-  Object.assign(panel.hvacSvc, { list: [null, 'text', { refName: 'front', type: 'slide' }, oddity] })
+  Object.assign(panel.hvacSvc, { list: [null, 'text', { refName: 'front', type: 'slide' }, oddity, endless] })
+  Object.assign(panel.RootState.circuits, { slide: { refName: 'slide', module: panel.bleSocketSvc } })
 })
 
 test.each<[path: string, value: unknown]>([
@@ -25,12 +28,14 @@ test.each<[path: string, value: unknown]>([
   ['hvacSvc.list.type=sli', { refName: 'front', type: 'slide' }],
   ['hvacSvc.list.odd(one', oddity],
   ['hvacSvc.list.odd(', oddity],
+  ['hvacSvc.list.(a+)+$', endless],
   // Numbers are not searched, and where nothing is found the next step goes on from the same place.
   ['$rootScope.circuits.circuit=3.ceiling', ceiling],
   ['ceiling.constructor', undefined],
   ['__proto__', undefined],
   ['$rootScope.services.build', undefined],
   ['service.getCircuit', undefined],
+  ['slide.module', undefined],
 ])('the path %s', (path, value) => {
   expect(panel.backendSvc.getCircuit(path)).toEqual(value)
 })
@@ -40,7 +45,7 @@ test('what is missing of a path can be made', () => {
   const made = backendSvc.getCircuit('entry.lamp', true)
   expect(RootState.circuits.entry.lamp).toBe(made)
   expect(backendSvc.getCircuit('hvacSvc.list.name=Rear', true)).toEqual({ name: 'Rear' })
-  expect(hvacSvc).toHaveProperty('list.4', { name: 'Rear' })
+  expect(hvacSvc).toHaveProperty('list.5', { name: 'Rear' })
 })
 
 test('no path makes anything in place of an operation or in a prototype', () => {

@@ -14,7 +14,7 @@ export class LightControl extends Service {
     return hide(this.services.lightSvc.getCurrentLights()).sort((one, other) => place(one) - place(other))
   }
 
-  /** Switches a light or, while favourites are being chosen, makes it one or ends that. */
+  /** Switches a light. While favourites are being chosen, it adds the light to them or takes it away instead. */
   lightsTouchEvent(light: Light, event: CircuitEvent): void {
     const { dgnSvc, favoritesSvc, lightSvc } = this.services
     if (!lightSvc.favoritesMode) {

@@ -67,6 +67,7 @@ export const lightMasters = {
     return lists.length > 0
   },
 
+  /** Drives the circuits that the configuration has a master switch after its lights. */
   processAdditions(this: LightSvc, additions: MasterAdditions | undefined, state: MasterState): void {
     for (const [refName, action] of Object.entries(additions?.[state] ?? {})) {
       this.services.dgnSvc.configCan(refName, action)

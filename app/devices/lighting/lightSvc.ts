@@ -32,19 +32,19 @@ export interface LightSvc extends Operations {}
 
 /** The coach's lights: which there are, what they report and how they are switched. */
 export class LightSvc extends Service {
-  /** By refName. Each is the very record that the circuit has everywhere else. */
+  /** By refName. Each is the same object as in `circuits` of `RootState`. */
   lights: Record<string, Light> = {}
   /** The circuit numbers of the white and the coloured lights. */
   lightCircuits: number[] = []
-  /** A touch on a light makes it a favourite, or ends that, instead of switching it. */
+  /** The owner is choosing favourites: a touch on a light adds it or takes it away, and doesn't switch it. */
   favoritesMode = false
 
   // Rooms
-  /** Those of the configuration; none before it is loaded. */
+  /** The rooms of the configuration; undefined before one is loaded. */
   lightButtons: RoomRecord[] | undefined
-  /** Those with a light to show. */
+  /** The rooms that have a light to show. */
   activeLightButtons: RoomRecord[] = []
-  /** The name of the one on view. */
+  /** The name of the room on view. */
   currentLightZone = ''
 
   // Masters
@@ -61,7 +61,7 @@ export class LightSvc extends Service {
   // Colours
   /** The RGB zones: those of the coach, or those on the first version of the module's own controller. */
   rgbLights: Record<string, RgbZone> | ModuleRgbSet<P8RGBV1> | null = null
-  /** Those on its second version. */
+  /** The RGB zones on the second version of that controller. */
   rgbLightsV2: ModuleRgbSet<P8RGBV2> | undefined
   currentRgbZone = 'zone1'
   /** How many zones are shown. */
