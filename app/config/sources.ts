@@ -209,13 +209,13 @@ export const sources = {
     Settings.cachedFloorPlanName = floorPlan
     try {
       this.populateData(envelope)
-      this.localConfig = true
-      // It may have variables that the coach was never asked for.
-      this.requestCvs()
     } catch (error) {
       Object.assign(Settings, { cachedFloorPlanName, cachedFloorPlan })
       throw error
     }
+    this.localConfig = true
+    // It may have variables that the coach was never asked for.
+    this.requestCvs()
   },
 
   /** Downloads the document afresh and writes it to the module. */

@@ -22,10 +22,10 @@ export const bleCan = {
     else this.inTurn((ticket, connection) => connection.sendCAN(ticket, frame), true)
   },
 
-  /** To be called when the module is locked: from then on, the stop that follows when the finger leaves would be dropped. */
-  stopHeldMachinery(this: BleSocketSvc): void {
+  /** To be called when the module is locked: from then on, the stop of what has begun would be dropped. */
+  stopMachinery(this: BleSocketSvc): void {
     this.isStopping = true
-    this.services.gestures.endHold()
+    this.services.SocketSvc.finishCommands()
     this.isStopping = false
   },
 

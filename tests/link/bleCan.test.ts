@@ -7,7 +7,7 @@ const frame = (id: string, ...data: string[]) => ({ id, ext: true as const, data
 const ceilingOn = frame('0x19FEDB00', '0x01', '0xFF', '0xC8', '0x05', '0xFF', '0x00', '0xFF', '0xFF')
 const ceilingOff = frame('0x19FEDB00', '0x01', '0xFF', '0x00', '0x03', '0xFF', '0x00', '0xFF', '0xFF')
 
-test('frames go out one after another, and wait while a file is being written', async () => {
+test('frames go out one after another, and wait for what is under way', async () => {
   const { link, module } = await aReadyPanel()
   link.inTurn(() => new Promise(done => setTimeout(done, 1000)))
   link.sendCAN(ceilingOn)
@@ -73,6 +73,16 @@ test('a lock stops what a finger keeps moving, and nothing moves until it is rel
   link.sendCAN(ceilingOn)
   await settle()
   expect(module.asked).toEqual([`sendCAN ${JSON.stringify(ceilingOff)}`])
+})
+
+test('a lock does not keep back the delayed end of a command', async () => {
+  const { module, dgnSvc } = await aReadyPanel()
+  dgnSvc.canDelay([`can,${[ceilingOff.id, ...ceilingOff.data].join()}`], 5000)
+  module.connection.writeLocked = true
+  module.connection.tell('writeLocked', { lockType: null })
+  await vi.advanceTimersByTimeAsync(5000)
+  const sent = module.asked.filter(request => request.startsWith('sendCAN'))
+  expect(sent).toEqual([`sendCAN ${JSON.stringify(ceilingOff)}`])
 })
 
 // What the module repeats while a finger holds a key
