@@ -1,9 +1,10 @@
-import type { Circuit, Coach, CvCircuit, OptionByte } from './config/CoachConfig'
+import type { CanData } from '../common/can'
+import type { Circuit, CvCircuit, OptionByte } from '../common/circuit'
+import type { Coach } from './config/CoachConfig'
 import type { CallLocation } from './core/navSvc'
 import { Service } from './core/Service'
 import type { WheelPicker } from './core/scrollerSvc'
 import type { FwUpdateReminder } from './link/firmwarePolicy'
-import type { CanData } from './rvc/can'
 import type { KeyLook } from './screens/circuitKeys'
 import type { Services } from './services'
 

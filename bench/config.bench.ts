@@ -1,6 +1,7 @@
-import type { Circuit, CoachConfig } from '../app/config/CoachConfig'
+import type { CoachConfig } from '../app/config/CoachConfig'
 import config from '../app/json/config.json'
 import { createServices } from '../app/services'
+import type { Circuit } from '../common/circuit'
 import { MemoryPlatform } from '../platform/memory'
 import { collectGarbage, type Measure } from './measure'
 

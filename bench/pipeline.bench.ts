@@ -1,7 +1,7 @@
 import type { CoachConfig } from '../app/config/CoachConfig'
 import config from '../app/json/config.json'
-import type { CanRxFrame } from '../app/rvc/can'
 import { createServices, type Services } from '../app/services'
+import type { CanRxFrame } from '../common/can'
 import { MemoryPlatform } from '../platform/memory'
 import { type Measure, memoryInUse } from './measure'
 

@@ -1,4 +1,4 @@
-import { Utilities } from '../app/core/Utilities'
+import { Utilities } from '../common/Utilities'
 import type { BleCentral, BleError, DeviceInformation, PermissionState } from './Platform'
 
 type Library = typeof import('@capacitor-community/bluetooth-le')

@@ -1,5 +1,5 @@
 import { App } from '@capacitor/app'
-import { Listeners } from '../app/core/Listeners'
+import { Listeners } from '../common/Listeners'
 import type { LifeCycle } from './Platform'
 
 /** Reports "ready" in the next turn of the event loop, when the services have been created and listen. */

@@ -1,4 +1,4 @@
-import { Utilities } from '../app/core/Utilities'
+import { Utilities } from '../common/Utilities'
 import type { AdapterStatus, BleCentral, BleError, BleService, PermissionState, ScanResult } from './Platform'
 
 type Operation = Exclude<keyof BleCentral, 'bluetoothPermission'>

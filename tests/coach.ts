@@ -1,8 +1,9 @@
 import { vi } from 'vitest'
-import type { CircuitSection, CoachConfig, ConfigRecord } from '../app/config/CoachConfig'
+import type { CoachConfig } from '../app/config/CoachConfig'
 import { usableDocument } from '../app/config/document'
 import defaultConfig from '../app/json/config.json'
-import type { CanData } from '../app/rvc/can'
+import type { CanData } from '../common/can'
+import type { CircuitSection, ConfigRecord } from '../common/circuit'
 import { aPanel, type Panel } from './panel'
 
 export interface Coach extends Panel {

@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
-import type { CanTxFrame } from '../app/rvc/can'
 import { createServices, type Services } from '../app/services'
+import type { CanTxFrame } from '../common/can'
 import { MemoryPlatform } from '../platform/memory'
 
 export interface Panel extends Services {

@@ -1,96 +1,7 @@
+import type { CommandList } from '../../common/can'
+import type { CircuitSection, Condition, ConfigRecord, RadioCommands } from '../../common/circuit'
 import type { Style } from '../core/colorSvc'
 import type { ActionItem, CustomLightMaster, MasterAdditions, RgbZone, RoomExclusions } from '../devices/lighting/Light'
-import type { CanData, CommandList } from '../rvc/can'
-import type { Override } from '../state/overrides'
-
-/** A value of the configuration whose form is known only to the device family that reads it. */
-export type ConfigRecord = Record<string, unknown>
-
-/** An expression over the live state, or a plain true or false. */
-export type Condition = string | boolean
-
-/** Writes the result of its expression into a field of the record that carries it. */
-export interface ConditionRule {
-  conditional: string
-  _key?: string
-  _target?: string
-  [branch: string]: unknown
-}
-
-/** One configured circuit: what the coach calls it, what it does when touched, and what its status frames said last. */
-export interface Circuit {
-  refName: string
-  type?: string | string[]
-  name?: string
-  circuit?: number
-  room?: string
-  location?: string
-  hide?: boolean
-  /** Usually whether it is on; some circuits keep a number or a text here. */
-  state?: unknown
-  conditional?: Condition
-  condition?: ConditionRule | ConditionRule[]
-  disable?: Condition
-  /** The circuits whose conditions read this one; filled a few seconds after a configuration was applied. */
-  refNameTargets?: string[]
-  /** Actions (`press`, `on`, `off` ...) and whatever else the device family reads. */
-  [field: string]: unknown
-}
-
-/** The command lists of a circuit's action, or nothing. */
-export function actionOf(circuit: Circuit | undefined, action: string): CommandList | undefined {
-  return circuit && Object.hasOwn(circuit, action) ? (circuit[action] as CommandList) : undefined
-}
-
-/** A configuration variable of the module, reported in DGN 5FCE. */
-export interface CvCircuit extends Circuit {
-  /** The bank it must come from, one hex digit. */
-  cvBank?: string
-  waitForInitCvStatus?: boolean
-  /** It acts only when it is on: `opposite`, and an `oppositeCondition` that holds, each turn that round. */
-  noOff?: boolean
-  opposite?: boolean
-  oppositeCondition?: Condition
-  /** The messages that depend on it. */
-  processWarning?: string[]
-  /** The field that takes the value of `altOpt2`, `altOpt3` ... when an option frame reports that number. */
-  replace?: string
-  /** What the bus reported last, and whether that means on. */
-  currentCan?: CanData
-  currentState?: unknown
-  /** The variable that hears nothing while this one is on. */
-  lockCV?: string
-  /** What it puts in place of other values while it is on. */
-  override?: Override | Override[]
-  /** Its value to that of the park brake, or to the fan speeds of its room. */
-  parkBrakeStatus?: Record<string, number>
-  options?: Record<string, unknown>
-}
-
-/** One section of the document's circuits: the circuits that one status message reports. */
-export interface CircuitSection {
-  name?: string
-  /** The CAN identifier of the status message, "0x19FEDA00". */
-  statusPGN?: string
-  selected?: boolean
-  requestOnStart?: boolean
-  filterType?: string
-  circuits: Record<string, Circuit>
-}
-
-/** Circuit number to circuit, one table per section. */
-export type CircuitTable = Record<string, Circuit>
-
-/** An option byte, or some bits of one, of an E210 option frame. */
-export interface OptionByte {
-  refName: string
-  byte: number
-  circuits: number
-  bitmask?: string
-  bitshift?: number
-  cv?: CvCircuit
-  [field: string]: unknown
-}
 
 export interface Coach {
   year?: string
@@ -196,13 +107,6 @@ export type ActionModes = { enable?: boolean } & {
 export interface AquaHotCommand {
   hide?: boolean
   [action: string]: CommandList | boolean | undefined
-}
-
-export interface RadioCommands {
-  /** The CAN identifier of the radio's commands. */
-  volumeDgn?: string
-  volumeZones?: string[]
-  [name: string]: unknown
 }
 
 /** How a document travels between the file store, the cache, the module and the relay server. */

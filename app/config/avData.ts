@@ -1,4 +1,4 @@
-import type { ConfigRecord } from './CoachConfig'
+import type { ConfigRecord } from '../../common/circuit'
 
 /** What the audio-video service gets of the file store and of the phone. So far that is nothing. */
 export const avData = {

@@ -1,6 +1,6 @@
-import { isName, isRecord, registry } from '../core/records'
+import type { Circuit } from '../../common/circuit'
+import { isName, isRecord, registry } from '../../common/records'
 import { DC_LOAD, DIMMER, type Light, type LightDimmer, type LightMasterGroups } from '../devices/lighting/Light'
-import type { Circuit } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { without } from './refNames'
 

@@ -1,5 +1,5 @@
-import { isRecord } from '../core/records'
-import type { Circuit } from './CoachConfig'
+import type { Circuit } from '../../common/circuit'
+import { isRecord } from '../../common/records'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 
 /** What stands between the names of an expression. */

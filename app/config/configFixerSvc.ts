@@ -1,5 +1,5 @@
+import type { Circuit } from '../../common/circuit'
 import { Service } from '../core/Service'
-import type { Circuit } from './CoachConfig'
 
 const rooms = ['interior', 'exterior', 'front', 'mid', 'system', 'rear', 'bay', 'zone1', 'zone2', 'climate']
 

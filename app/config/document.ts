@@ -1,5 +1,5 @@
-import { isRecord } from '../core/records'
-import { Utilities } from '../core/Utilities'
+import { isRecord } from '../../common/records'
+import { Utilities } from '../../common/Utilities'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 
 /** Without these a document makes no coach. */

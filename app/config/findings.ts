@@ -1,4 +1,4 @@
-import { messageOf } from '../core/errors'
+import { messageOf } from '../../common/errors'
 import type { ConfigFinding } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 

@@ -1,4 +1,4 @@
-import { isRecord } from '../core/records'
+import { isRecord } from '../../common/records'
 
 /** Every coach that the panel can know: which floor plan an identity stands for, and where its document is. */
 export interface FloorPlanTable {

@@ -1,4 +1,4 @@
-import type { CanData } from '../rvc/can'
+import type { CanData } from '../../common/can'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { findCoach, findEntry, type KnownCoach } from './floorPlanTable'
 import { variableRequest } from './variableRequests'

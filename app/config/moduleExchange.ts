@@ -1,5 +1,5 @@
-import { messageOf } from '../core/errors'
-import { Utilities } from '../core/Utilities'
+import { messageOf } from '../../common/errors'
+import { Utilities } from '../../common/Utilities'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { usableDocument, versionOf, versionToDateInt, versionToModel } from './document'
 

@@ -1,4 +1,4 @@
-import { registry } from '../core/records'
+import { registry } from '../../common/records'
 import type { Services } from '../services'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 

@@ -3,10 +3,11 @@ import { P8RGBV1 } from '../../classes/Lighting/P8RGBV1'
 import { P8RGBV2 } from '../../classes/Lighting/P8RGBV2'
 import { FusionRadio } from '../../classes/Radios/FusionRadio'
 import { ReroRadio } from '../../classes/Radios/ReroRadio'
+import type { Circuit, CvCircuit } from '../../common/circuit'
+import { isRecord } from '../../common/records'
 import { expandRoomArray } from '../core/filters'
 import { isPicture } from '../core/markup'
-import { isRecord } from '../core/records'
-import type { Circuit, CoachConfig, CvCircuit } from './CoachConfig'
+import type { CoachConfig } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 
 const DEFAULT_QMD_INSTANCE = 0x96

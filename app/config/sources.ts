@@ -1,4 +1,4 @@
-import { messageOf } from '../core/errors'
+import { messageOf } from '../../common/errors'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { usableDocument } from './document'

@@ -1,5 +1,5 @@
-import { Utilities } from '../core/Utilities'
-import type { CanCommandText } from '../rvc/can'
+import type { CanCommandText } from '../../common/can'
+import { Utilities } from '../../common/Utilities'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 
 /** CHARGER_CONFIGURATION_COMMAND_2 to both chargers: it makes them report. */

@@ -1,5 +1,5 @@
+import { Utilities } from '../../common/Utilities'
 import type { RoomRecord } from '../config/CoachConfig'
-import { Utilities } from './Utilities'
 
 /** "Living room"; the empty text for an absent one. */
 export const capitalize = Utilities.capitalizeString

@@ -1,5 +1,5 @@
+import type { Timer, Timers } from '../../common/timers'
 import type { BleCentral, BleDevice, BleError, Platform, Socket } from '../../platform/Platform'
-import type { Timer, Timers } from '../core/timers'
 import type { Services } from '../services'
 
 /** In ms: what the simulator itself takes to answer, and how long it waits for the module's side. */

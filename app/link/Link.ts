@@ -1,6 +1,6 @@
+import type { CanCommand, CanRxFrame, CanTxFrame } from '../../common/can'
+import type { Listener } from '../../common/Listeners'
 import type { DeviceInformation } from '../../platform/Platform'
-import type { Listener } from '../core/Listeners'
-import type { CanCommand, CanRxFrame, CanTxFrame } from '../rvc/can'
 
 export type LinkKind = 'local' | 'remote'
 

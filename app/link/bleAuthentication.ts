@@ -1,6 +1,6 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { LockOutTime } from '../../classes/ReadAndWrite/LinkEvents'
-import { messageOf } from '../core/errors'
+import { messageOf } from '../../common/errors'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /** The PIN by which the module knows its owner. It never gets into the log. */

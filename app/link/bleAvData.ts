@@ -2,7 +2,7 @@ import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
-import { Utilities } from '../core/Utilities'
+import { Utilities } from '../../common/Utilities'
 import { underWriteLock, unlessMissing } from './bleFiles'
 import type { BleSocketSvc } from './bleSocketSvc'
 

@@ -1,6 +1,6 @@
 import { frameBytes } from '../../classes/ReadAndWrite/frameBytes'
-import type { CanCommand, CanRxFrame, CanTxFrame } from '../rvc/can'
-import { canTxFrame } from '../rvc/canTxFrame'
+import type { CanCommand, CanRxFrame, CanTxFrame } from '../../common/can'
+import { canTxFrame } from '../../common/canTxFrame'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /** What the module is to do with a frame that it repeats by itself. */

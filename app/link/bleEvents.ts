@@ -1,7 +1,7 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { LinkEventArgs, LinkEventName } from '../../classes/ReadAndWrite/LinkEvents'
 import type { WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
-import type { Listener } from '../core/Listeners'
+import type { Listener } from '../../common/Listeners'
 import { namedRequests } from './bleRequests'
 import type { BleSocketSvc } from './bleSocketSvc'
 import type { ServerConnection } from './Link'

@@ -8,10 +8,10 @@ import { VardaneFile } from '../../classes/Filter/VardaneFile'
 import { PushNotificationFile, type PushRules } from '../../classes/Notifications/PushNotificationFile'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
+import { messageOf } from '../../common/errors'
+import { Utilities } from '../../common/Utilities'
 import type { CoachConfig } from '../config/CoachConfig'
 import { versionOf } from '../config/document'
-import { messageOf } from '../core/errors'
-import { Utilities } from '../core/Utilities'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 const { WRITE_LOCK_TYPE } = BleConstants

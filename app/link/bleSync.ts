@@ -1,7 +1,7 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
-import { messageOf } from '../core/errors'
-import { isRecord } from '../core/records'
+import { messageOf } from '../../common/errors'
+import { isRecord } from '../../common/records'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /** What the module answers to a phone that finds all its phone slots taken. */

@@ -1,6 +1,6 @@
-import { type Listener, Listeners } from '../core/Listeners'
+import type { CanCommand, CanRxFrame, CanTxFrame } from '../../common/can'
+import { type Listener, Listeners } from '../../common/Listeners'
 import { Service } from '../core/Service'
-import type { CanCommand, CanRxFrame, CanTxFrame } from '../rvc/can'
 import type { Link, ServerConnection } from './Link'
 
 /** The link to the module through the relay server. So far it never connects. */

@@ -1,12 +1,12 @@
+import type { CanCommand, CanRxFrame, CanTxFrame } from '../../common/can'
+import { canTxFrame, loggedFrame } from '../../common/canTxFrame'
+import type { Listener } from '../../common/Listeners'
 import type { DeviceInformation } from '../../platform/Platform'
 import type { ConfigFinding } from '../config/CoachConfig'
-import type { Listener } from '../core/Listeners'
 import { Service } from '../core/Service'
 import { storedNumber } from '../core/stored'
 import type { Link, LinkKind, PhoneIdentity, ServerConnection } from '../link/Link'
 import type { Services } from '../services'
-import type { CanCommand, CanRxFrame, CanTxFrame } from './can'
-import { canTxFrame, loggedFrame } from './canTxFrame'
 
 /** Seconds that the active link may be down before the other one is tried. */
 const PATIENCE = 60

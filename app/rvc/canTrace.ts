@@ -1,4 +1,4 @@
-import type { CanData } from './can'
+import type { CanData } from '../../common/can'
 import type { DgnSvc } from './dgnSvc'
 
 /** Shows the frames that arrive, and hides the usual ones once they were captured. */

@@ -1,5 +1,5 @@
-import { actionOf, type Circuit } from '../config/CoachConfig'
-import type { CommandList, ConditionalCommands, MessageGroups } from './can'
+import type { CommandList, ConditionalCommands, MessageGroups } from '../../common/can'
+import { actionOf, type Circuit } from '../../common/circuit'
 import type { DgnSvc } from './dgnSvc'
 
 /** An RGB light: it has actions of its own, and another circuit tells whether it is on. */

@@ -1,4 +1,4 @@
-import type { CanData } from './can'
+import type { CanData } from '../../common/can'
 import type { SocketCanSvc } from './socketCanSvc'
 
 /** What the messages AABB, E210 and FFB7 tell of the circuit that byte 0 names. */

@@ -1,4 +1,4 @@
-import type { CanData } from './can'
+import type { CanData } from '../../common/can'
 
 interface TimeOfDay {
   hours?: number

@@ -1,4 +1,4 @@
-import type { CanData } from './can'
+import type { CanData } from '../../common/can'
 import type { SocketCanSvc } from './socketCanSvc'
 
 /** Coaches built to order, by the two numbers with which they announce themselves. */

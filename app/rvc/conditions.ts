@@ -1,4 +1,4 @@
-import type { ConfigRecord } from '../config/CoachConfig'
+import type { ConfigRecord } from '../../common/circuit'
 import type { DgnSvc } from './dgnSvc'
 
 /** The evaluator's operations, as the screens and the other services ask for them. */

@@ -1,5 +1,5 @@
-import { Utilities } from '../core/Utilities'
-import type { CanRxFrame } from './can'
+import type { CanRxFrame } from '../../common/can'
+import { Utilities } from '../../common/Utilities'
 import type { SocketCanSvc } from './socketCanSvc'
 
 /** What devices tell of themselves: faults (FECA), packets of text (EBFF), configuration (FED8), and all of EF. */

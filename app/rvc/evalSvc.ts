@@ -1,5 +1,5 @@
-import type { Condition, ConfigRecord } from '../config/CoachConfig'
-import { closedNames, isRecord } from '../core/records'
+import type { Condition, ConfigRecord } from '../../common/circuit'
+import { closedNames, isRecord } from '../../common/records'
 import { Service } from '../core/Service'
 import type { Services } from '../services'
 import { conditional, expression } from './expression'

@@ -1,5 +1,5 @@
 import jsep from 'jsep'
-import { closedNames } from '../core/records'
+import { closedNames } from '../../common/records'
 import { Service } from '../core/Service'
 
 /** A parsed expression: gives its value over the object whose members are the names that it may use. */

@@ -1,4 +1,4 @@
-import { messageOf } from '../core/errors'
+import { messageOf } from '../../common/errors'
 import type { DgnSvc } from './dgnSvc'
 
 /** A mail to send. Without a `body` the fields after it are sent instead. */

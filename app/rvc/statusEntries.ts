@@ -1,6 +1,6 @@
-import type { Circuit } from '../config/CoachConfig'
-import { Utilities } from '../core/Utilities'
-import type { CanData, CanRxFrame } from './can'
+import type { CanData, CanRxFrame } from '../../common/can'
+import type { Circuit } from '../../common/circuit'
+import { Utilities } from '../../common/Utilities'
 import type { SocketCanSvc } from './socketCanSvc'
 
 /** What a solar charger shows that has fallen silent. */

@@ -1,6 +1,6 @@
-import type { CvCircuit } from '../config/CoachConfig'
-import { closedNames } from '../core/records'
-import type { CanData } from './can'
+import type { CanData } from '../../common/can'
+import type { CvCircuit } from '../../common/circuit'
+import { closedNames } from '../../common/records'
 import type { OperationName } from './dispatchTable'
 import type { SocketCanSvc } from './socketCanSvc'
 

@@ -1,4 +1,4 @@
-import type { Circuit } from '../config/CoachConfig'
+import type { Circuit } from '../../common/circuit'
 import type { CircuitEvent } from '../core/gestures'
 import type { HomeCtrl } from './HomeCtrl'
 

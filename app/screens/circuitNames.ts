@@ -1,4 +1,4 @@
-import type { Circuit } from '../config/CoachConfig'
+import type { Circuit } from '../../common/circuit'
 
 /** Makes a short name of the name of a circuit, with the help of its refName. */
 type Shorten = (name: string, refName: string) => string

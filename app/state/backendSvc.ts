@@ -1,4 +1,5 @@
-import type { Circuit, CircuitSection, CoachConfig, ConfigRecord } from '../config/CoachConfig'
+import type { Circuit, CircuitSection, ConfigRecord } from '../../common/circuit'
+import type { CoachConfig } from '../config/CoachConfig'
 import { HomeDiv } from '../core/HomeDiv'
 import { addOperations, Service } from '../core/Service'
 import type { ActionItem } from '../devices/lighting/Light'

@@ -1,4 +1,4 @@
-import { closedNames } from '../core/records'
+import { closedNames } from '../../common/records'
 import { readMember } from '../rvc/expression'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'

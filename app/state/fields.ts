@@ -1,4 +1,4 @@
-import { closedNames } from '../core/records'
+import { closedNames } from '../../common/records'
 import { Service } from '../core/Service'
 
 /**

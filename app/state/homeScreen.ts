@@ -1,5 +1,5 @@
+import { isRecord } from '../../common/records'
 import { HomeDiv } from '../core/HomeDiv'
-import { isRecord } from '../core/records'
 import { storedJson } from '../core/stored'
 import type { Services } from '../services'
 import type { BackendSvc, HomeWidget } from './backendSvc'

@@ -1,5 +1,5 @@
-import type { Circuit, CircuitTable } from '../config/CoachConfig'
-import type { CanData } from '../rvc/can'
+import type { CanData } from '../../common/can'
+import type { Circuit, CircuitTable } from '../../common/circuit'
 import type { BackendSvc } from './backendSvc'
 
 const GREEN = 'rgba(0,255,0,1)'

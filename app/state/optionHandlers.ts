@@ -1,5 +1,5 @@
-import type { CvCircuit } from '../config/CoachConfig'
-import type { CanData } from '../rvc/can'
+import type { CanData } from '../../common/can'
+import type { CvCircuit } from '../../common/circuit'
 
 /** What the variables of each type change. So far they change nothing. */
 export const optionHandlers = {

@@ -1,6 +1,6 @@
-import type { Circuit, CircuitTable } from '../config/CoachConfig'
+import type { CanData } from '../../common/can'
+import type { Circuit, CircuitTable } from '../../common/circuit'
 import { without } from '../config/refNames'
-import type { CanData } from '../rvc/can'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 import { letters } from './loadStatuses'

@@ -1,22 +1,8 @@
-import type { CvCircuit } from '../config/CoachConfig'
-import { closedNames, isRecord } from '../core/records'
+import type { CvCircuit, Override } from '../../common/circuit'
+import { closedNames, isRecord } from '../../common/records'
 import { readMember } from '../rvc/expression'
 import type { BackendSvc } from './backendSvc'
 import { writeField } from './fields'
-
-/** What a configuration variable puts in place of a target's own values while it is on. */
-export interface Override {
-  /** The path of the target; the name of a circuit is one. */
-  destRefName: string
-  /** Makes what is missing of the path. */
-  _setupCircuit?: boolean
-  /** A single field and its value. Without them, all other fields of this record go to the target. */
-  _key?: string
-  _value?: unknown
-  /** Of two whole overrides of one target, that with the lower number counts. */
-  priority?: number
-  [field: string]: unknown
-}
 
 /** The mark on an overridden target: `overriddenInfo`, or for its field `hide` alone "overriddenInfo.hide". */
 export interface OverriddenInfo {

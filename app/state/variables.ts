@@ -1,6 +1,6 @@
-import type { Condition, CvCircuit } from '../config/CoachConfig'
+import type { CanData } from '../../common/can'
+import type { Condition, CvCircuit } from '../../common/circuit'
 import { without } from '../config/refNames'
-import type { CanData } from '../rvc/can'
 import type { BackendSvc } from './backendSvc'
 
 /** What a report of a variable says. */

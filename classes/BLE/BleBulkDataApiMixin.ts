@@ -1,4 +1,4 @@
-import { Utilities } from '../../app/core/Utilities'
+import { Utilities } from '../../common/Utilities'
 import type { LinkEventArgs } from '../ReadAndWrite/LinkEvents'
 import { statusText } from '../ReadAndWrite/messageIoReaders'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'

@@ -1,5 +1,5 @@
-import type { Timer, Timers } from '../../app/core/timers'
-import { Utilities } from '../../app/core/Utilities'
+import type { Timer, Timers } from '../../common/timers'
+import { Utilities } from '../../common/Utilities'
 import type { AdapterStatus, ScanResult } from '../../platform/Platform'
 import { PromiseHelper } from '../ReadAndWrite/PromiseHelper'
 import { BleConnection, type LinkPlatform } from './BleConnection'

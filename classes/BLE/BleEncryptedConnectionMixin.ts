@@ -1,4 +1,4 @@
-import { Utilities } from '../../app/core/Utilities'
+import { Utilities } from '../../common/Utilities'
 import { ConnectionBasedAction } from '../ReadAndWrite/ConnectionBasedAction'
 import type { LockOutTime } from '../ReadAndWrite/LinkEvents'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'

@@ -1,5 +1,5 @@
-import { Utilities } from '../../app/core/Utilities'
-import type { CanRxFrame, CanTxFrame } from '../../app/rvc/can'
+import type { CanRxFrame, CanTxFrame } from '../../common/can'
+import { Utilities } from '../../common/Utilities'
 import { ConnectionBasedAction } from '../ReadAndWrite/ConnectionBasedAction'
 import { frameBytes } from '../ReadAndWrite/frameBytes'
 import { writeLockReported } from '../ReadAndWrite/ModuleLink'

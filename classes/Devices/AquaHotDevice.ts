@@ -1,5 +1,5 @@
-import { Utilities } from '../../app/core/Utilities'
-import type { CanData } from '../../app/rvc/can'
+import type { CanData } from '../../common/can'
+import { Utilities } from '../../common/Utilities'
 import { AQUA_HOT, TovrikDevice } from './TovrikDevice'
 
 /** The first that occurs in the product text is the heater's model. */

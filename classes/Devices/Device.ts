@@ -1,4 +1,4 @@
-import type { CanData, CanRxFrame } from '../../app/rvc/can'
+import type { CanData, CanRxFrame } from '../../common/can'
 
 /** A frame whose sender is known. */
 export type AddressedFrame = CanRxFrame & { SA: number }

@@ -1,4 +1,4 @@
-import { Utilities } from '../../app/core/Utilities'
+import { Utilities } from '../../common/Utilities'
 import { type AddressedFrame, Device } from './Device'
 
 /** The type of a module that controls a hydronic heater. */

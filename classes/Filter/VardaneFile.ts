@@ -1,5 +1,5 @@
-import { isRecord } from '../../app/core/records'
-import { Utilities } from '../../app/core/Utilities'
+import { isRecord } from '../../common/records'
+import { Utilities } from '../../common/Utilities'
 
 /** One file of the module as the panel knows it. It never changes: new content means a new one. */
 export class VardaneFile {

@@ -1,4 +1,4 @@
-import type { CoachConfig } from '../../app/config/CoachConfig'
+import type { ConfiguredCircuits } from '../../common/circuit'
 
 /** The sections that the older modules' filter knows. */
 const sectionNames = [
@@ -52,7 +52,7 @@ const sectionNames = [
 /** The filter of modules that forward whole frames only: a text of status messages and circuit numbers. */
 export class deprecatedFilterFile {
   /** "1FEDA,1,1FEDA,2,1FFB7,-1": every status message with each of its circuits, once. */
-  processNodeList({ circuits: sections }: CoachConfig): string {
+  processNodeList({ circuits: sections }: ConfiguredCircuits): string {
     const pairs = new Set<string>()
     for (const section of sectionNames.map(name => sections[name])) {
       for (const [key, circuit] of Object.entries(section?.circuits ?? {})) {

@@ -1,4 +1,4 @@
-import type { CoachConfig } from '../../app/config/CoachConfig'
+import type { ConfiguredCircuits } from '../../common/circuit'
 import type { FilterDefinition, MessageType, Threshold } from './FilterDefinition'
 import { contentOf, numberDefinitions } from './messageDefinitions'
 import { statusCircuits } from './statusCircuits'
@@ -37,7 +37,7 @@ export class filterFile {
   }
 
   /** Gives every message the circuits that the coach has of it, in the given definition itself. */
-  processNodeList(config: CoachConfig, definition: FilterDefinition): FilterDefinition {
+  processNodeList(config: ConfiguredCircuits, definition: FilterDefinition): FilterDefinition {
     const circuits = statusCircuits(config)
     for (const message of definition.Messages) message.circuit = circuits.get(message.DGN) ?? 'dynamic'
     console.log('Updated filter file ', definition)

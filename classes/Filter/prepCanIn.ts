@@ -1,4 +1,4 @@
-import type { CanRxFrame } from '../../app/rvc/can'
+import type { CanRxFrame } from '../../common/can'
 import { filterFile } from './filterFile'
 import { FLAGS } from './messageDefinitions'
 

@@ -1,10 +1,10 @@
-import type { CoachConfig } from '../../app/config/CoachConfig'
+import type { ConfiguredCircuits } from '../../common/circuit'
 
 /** Numbers of circuits; or "N/A" where a message has none, and "dynamic" where any may come. */
 type StatusCircuits = number[] | 'N/A' | 'dynamic'
 
 /** The circuits that a coach has of each status message, by its DGN ("1FEDA"). */
-export function statusCircuits({ circuits: sections }: CoachConfig): Map<string, StatusCircuits> {
+export function statusCircuits({ circuits: sections }: ConfiguredCircuits): Map<string, StatusCircuits> {
   const found = new Map<string, StatusCircuits>()
   for (const section of Object.values(sections)) {
     for (const [number, circuit] of Object.entries(section.circuits ?? {})) {

@@ -1,5 +1,5 @@
-import type { ConfigRecord } from '../../app/config/CoachConfig'
-import type { CanCommand } from '../../app/rvc/can'
+import type { CanCommand } from '../../common/can'
+import type { ConfigRecord } from '../../common/circuit'
 
 /** An RGB zone on the module's own controller. So far it keeps only what the configuration says. */
 export class P8RGB {

@@ -1,4 +1,4 @@
-import type { Circuit, ConfigRecord } from '../../app/config/CoachConfig'
+import type { Circuit, ConfigRecord } from '../../common/circuit'
 
 /**
  * Something that moves, with a button for each of its circuits. So far it keeps only what it is called and its circuits.

@@ -1,4 +1,4 @@
-import type { Circuit } from '../../app/config/CoachConfig'
+import type { Circuit } from '../../common/circuit'
 
 /** A load that the energy management may switch off when there is too little AC power. */
 export class ACLoadClass implements Circuit {

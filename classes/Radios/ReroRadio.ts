@@ -1,4 +1,4 @@
-import type { CircuitSection, RadioCommands } from '../../app/config/CoachConfig'
+import type { CircuitSection, RadioCommands } from '../../common/circuit'
 
 /** The Rero radio. So far it keeps only what the configuration says. */
 export class ReroRadio {

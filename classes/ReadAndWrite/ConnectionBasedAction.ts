@@ -1,4 +1,4 @@
-import type { Timer } from '../../app/core/timers'
+import type { Timer } from '../../common/timers'
 import type { LinkEvent, LinkEventArgs, LinkEventName } from './LinkEvents'
 import type { ModuleLink } from './ModuleLink'
 import type { Ticket } from './TicketDispenser'

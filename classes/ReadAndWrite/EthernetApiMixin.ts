@@ -1,4 +1,4 @@
-import { Utilities } from '../../app/core/Utilities'
+import { Utilities } from '../../common/Utilities'
 import type { BleConnection } from '../BLE/BleConnection'
 import { BleConstants } from '../BLE/BleConstants'
 import { exchange } from './exchange'

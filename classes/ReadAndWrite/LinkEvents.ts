@@ -1,5 +1,5 @@
-import { Listeners } from '../../app/core/Listeners'
-import type { CanRxFrame } from '../../app/rvc/can'
+import type { CanRxFrame } from '../../common/can'
+import { Listeners } from '../../common/Listeners'
 import type { BleConnection } from '../BLE/BleConnection'
 import type { WriteLockType } from '../BLE/BleConstants'
 import type { WifiNetwork } from './WifiApiMixin'

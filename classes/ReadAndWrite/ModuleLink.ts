@@ -1,4 +1,4 @@
-import type { Timers } from '../../app/core/timers'
+import type { Timers } from '../../common/timers'
 import type { WriteLockType } from '../BLE/BleConstants'
 import type { LinkEventArgs, LinkEventHandler, LinkEventName } from './LinkEvents'
 import type { Ticket, TicketHolder } from './TicketDispenser'

@@ -1,4 +1,4 @@
-import type { Timer, Timers } from '../../app/core/timers'
+import type { Timer, Timers } from '../../common/timers'
 
 /** One step in a link's life, such as a scan. It is never started twice: a call while it runs gets the same promise. */
 export class PromiseHelper<Owner extends { readonly timers: Timers }, Result = void> {

@@ -1,4 +1,4 @@
-import { Utilities } from '../../app/core/Utilities'
+import { Utilities } from '../../common/Utilities'
 import type { BleConnection } from '../BLE/BleConnection'
 
 class TcpState {

@@ -1,4 +1,4 @@
-import type { Timer, Timers } from '../../app/core/timers'
+import type { Timer, Timers } from '../../common/timers'
 
 /** What is done in a turn. The turn lasts until the promise settles; without a promise it is forfeited. */
 export type TicketHolder<Result = unknown> = (ticket: Ticket) => PromiseLike<Result> | undefined

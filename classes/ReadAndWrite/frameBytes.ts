@@ -1,4 +1,4 @@
-import type { CanTxFrame } from '../../app/rvc/can'
+import type { CanTxFrame } from '../../common/can'
 
 /**
  * A frame as a message to the module holds it: the identifier, low byte first, and the eight data bytes.

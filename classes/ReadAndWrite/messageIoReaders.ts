@@ -1,5 +1,5 @@
-import { Utilities } from '../../app/core/Utilities'
-import type { CanRxFrame } from '../../app/rvc/can'
+import type { CanRxFrame } from '../../common/can'
+import { Utilities } from '../../common/Utilities'
 import { BleConstants } from '../BLE/BleConstants'
 import { type ByteOrder, readUInt32 } from './byteOrder'
 import type { AuthLogEntry, LinkEventArgs } from './LinkEvents'

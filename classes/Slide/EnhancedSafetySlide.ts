@@ -1,4 +1,4 @@
-import type { Circuit, ConfigRecord } from '../../app/config/CoachConfig'
+import type { Circuit, ConfigRecord } from '../../common/circuit'
 import { Slide, type SlideMessages } from './Slide'
 
 /** A slide that moves only after a countdown. So far it only keeps what the countdown will send and show by. */

@@ -1,4 +1,4 @@
-import type { Circuit, ConfigRecord } from '../../app/config/CoachConfig'
+import type { Circuit, ConfigRecord } from '../../common/circuit'
 import { ButtonGroup } from '../Machinery/ButtonGroup'
 
 const directions = ['Extend', 'Retract', 'Stop', 'In', 'Out']

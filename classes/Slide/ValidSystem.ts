@@ -1,5 +1,5 @@
-import type { ConfigRecord } from '../../app/config/CoachConfig'
-import type { CanCommand, CommandList } from '../../app/rvc/can'
+import type { CanCommand, CommandList } from '../../common/can'
+import type { ConfigRecord } from '../../common/circuit'
 
 /** Slide rooms with inflatable seals. So far it only keeps them and what they will send by. */
 export class ValidSystem {

@@ -1,6 +1,6 @@
-import type { CircuitTable } from '../../app/config/CoachConfig'
 import { markup } from '../../app/core/markup'
 import { processCircuitStatus } from '../../app/screens/circuitNames'
+import type { CircuitTable } from '../../common/circuit'
 import { useServices } from '../useServices'
 
 const titles: Record<string, string> = { dcDim: 'DC Dim Outputs', P8DcLoad: 'P8 DC Load Outputs' }

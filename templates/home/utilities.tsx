@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact'
-import { actionOf, type Circuit } from '../../app/config/CoachConfig'
 import { hide } from '../../app/core/filters'
 import { circuitTouch } from '../../app/core/gestures'
 import { isPicture, markup } from '../../app/core/markup'
+import { actionOf, type Circuit } from '../../common/circuit'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 

@@ -1,7 +1,7 @@
-import { Timers } from '../../app/core/timers'
 import type { Services } from '../../app/services'
 import { BleConnection } from '../../classes/BLE/BleConnection'
 import { loadSodium } from '../../classes/BLE/sodium'
+import { Timers } from '../../common/timers'
 import { MemoryPlatform } from '../../platform/memory'
 import type { DeviceInformation } from '../../platform/Platform'
 import { ScriptedModule } from './ScriptedModule'

@@ -1,5 +1,5 @@
-import { Utilities } from '../../app/core/Utilities'
 import { BleConnection } from '../../classes/BLE/BleConnection'
+import { Utilities } from '../../common/Utilities'
 import { MemoryPlatform } from '../../platform/memory'
 import { hex } from '../bytes'
 import { aTimers, iPhone } from './aLink'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { CanTxFrame } from '../../app/rvc/can'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConstants } from '../../classes/BLE/BleConstants'
+import type { CanTxFrame } from '../../common/can'
 import { bytes } from '../bytes'
 import { aMessageLink, aTicket } from './messages'
 

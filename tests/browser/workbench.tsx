@@ -1,5 +1,5 @@
 import { gestures, touch } from '../../app/core/gestures'
-import { start } from '../../app/core/start'
+import { start } from '../../main'
 import { pages } from '../../templates/pages'
 import { useServices } from '../../templates/useServices'
 

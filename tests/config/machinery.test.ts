@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { buildSettings } from '../../app/build'
-import type { Circuit } from '../../app/config/CoachConfig'
+import type { Circuit } from '../../common/circuit'
 import { aCoach, type ConfigPart } from '../coach'
 
 /** A coach with one circuit for each refName, or record, all of one type. */

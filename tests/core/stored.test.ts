@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { isRecord } from '../../app/core/records'
 import { storedJson, storedNumber } from '../../app/core/stored'
+import { isRecord } from '../../common/records'
 import { memoryStore } from '../../platform/memory'
 
 const storage = memoryStore({ minutes: '5', word: 'soon', list: '[1]', broken: '{"a":', nothing: 'null' })

@@ -1,9 +1,9 @@
 import { vi } from 'vitest'
-import type { Timers } from '../../app/core/timers'
 import type { BleConnectionFactory } from '../../classes/BLE/BleConnectionFactory'
 import { type LinkEventArgs, type LinkEventName, LinkEvents } from '../../classes/ReadAndWrite/LinkEvents'
 import { packJson, unpackJson } from '../../classes/ReadAndWrite/packedJson'
 import { TicketDispenser, type TicketHolder } from '../../classes/ReadAndWrite/TicketDispenser'
+import type { Timers } from '../../common/timers'
 import { aPanel } from '../panel'
 import { settle } from '../settle'
 

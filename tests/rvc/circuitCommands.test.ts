@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { CommandList } from '../../app/rvc/can'
+import type { CommandList } from '../../common/can'
 import { aPanel } from '../panel'
 
 /** A command whose first data byte tells the commands of a test apart. */

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
-import type { Circuit } from '../../app/config/CoachConfig'
 import type { OperationName } from '../../app/rvc/dispatchTable'
+import type { Circuit } from '../../common/circuit'
 import { aCoach } from '../coach'
 import { listen } from './listen'
 

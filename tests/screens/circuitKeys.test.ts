@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Circuit } from '../../app/config/CoachConfig'
 import type { CircuitEvent } from '../../app/core/gestures'
+import type { Circuit } from '../../common/circuit'
 import { aCoach } from '../coach'
 
 const command = (byte: number) => [`can,0x19FEDB00,0x0${byte},0xFF,0xC8,0x05,0xFF,0x00,0xFF,0xFF`]

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CvCircuit } from '../../app/config/CoachConfig'
+import type { CvCircuit } from '../../common/circuit'
 import { aPanel } from '../panel'
 
 const connected = { isConnected: true }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { CvCircuit } from '../../app/config/CoachConfig'
+import type { CvCircuit } from '../../common/circuit'
 import { withVariables } from './withVariables'
 
 test.each<[why: string, fields: object, value: number, on: boolean]>([

@@ -1,4 +1,4 @@
-import type { CvCircuit } from '../../app/config/CoachConfig'
+import type { CvCircuit } from '../../common/circuit'
 import { aCoach, type Coach } from '../coach'
 
 interface CoachWithVariables extends Coach {

@@ -1,4 +1,4 @@
-import type { CircuitSection, RadioCommands } from '../../config/CoachConfig'
+import type { CircuitSection, RadioCommands } from '../../../common/circuit'
 import { Service } from '../../core/Service'
 
 /** The Rero radio. */

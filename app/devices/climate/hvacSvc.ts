@@ -1,6 +1,7 @@
-import type { Circuit, CoachConfig, CvCircuit } from '../../config/CoachConfig'
+import type { CanData } from '../../../common/can'
+import type { Circuit, CvCircuit } from '../../../common/circuit'
+import type { CoachConfig } from '../../config/CoachConfig'
 import { Service } from '../../core/Service'
-import type { CanData } from '../../rvc/can'
 
 export interface HvacZone {
   /** "externalDevice": a climate device of another maker, with a screen of its own. */

@@ -1,4 +1,4 @@
-import type { Circuit } from '../../config/CoachConfig'
+import type { Circuit } from '../../../common/circuit'
 import { Service } from '../../core/Service'
 
 /** The vent fans. So far it keeps only the fans that a configuration names. */

@@ -1,7 +1,7 @@
 import type { ValidSystem } from '../../../classes/Slide/ValidSystem'
-import type { Circuit, ConfigRecord } from '../../config/CoachConfig'
+import type { CanData } from '../../../common/can'
+import type { Circuit, ConfigRecord } from '../../../common/circuit'
 import { Service } from '../../core/Service'
-import type { CanData } from '../../rvc/can'
 
 /** Slides, awnings, lifts and other machinery. So far it keeps only which of their pages is on view. */
 export class ExteriorSvc extends Service {

@@ -1,4 +1,4 @@
-import type { ConfigRecord } from '../../config/CoachConfig'
+import type { ConfigRecord } from '../../../common/circuit'
 import { Service } from '../../core/Service'
 
 /** The leveling system. */

@@ -1,5 +1,5 @@
-import type { Circuit } from '../../config/CoachConfig'
-import type { CommandList } from '../../rvc/can'
+import type { CommandList } from '../../../common/can'
+import type { Circuit } from '../../../common/circuit'
 
 /** The commands that lights take: a dimmer's, also where none is configured, and a DC load's. */
 export const DIMMER = '0x19FEDB00'

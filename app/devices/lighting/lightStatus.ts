@@ -1,5 +1,5 @@
-import type { Circuit } from '../../config/CoachConfig'
-import type { CanData } from '../../rvc/can'
+import type { CanData } from '../../../common/can'
+import type { Circuit } from '../../../common/circuit'
 import type { Light } from './Light'
 import type { LightSvc } from './lightSvc'
 

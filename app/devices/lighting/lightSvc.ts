@@ -1,6 +1,7 @@
 import type { P8RGBV1 } from '../../../classes/Lighting/P8RGBV1'
 import type { P8RGBV2 } from '../../../classes/Lighting/P8RGBV2'
-import type { Circuit, ConfigRecord, RoomRecord } from '../../config/CoachConfig'
+import type { Circuit, ConfigRecord } from '../../../common/circuit'
+import type { RoomRecord } from '../../config/CoachConfig'
 import { addOperations, Service } from '../../core/Service'
 import { actionItems } from './actionItems'
 import type {

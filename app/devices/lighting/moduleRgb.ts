@@ -1,7 +1,7 @@
 import type { P8RGB } from '../../../classes/Lighting/P8RGB'
-import type { CvCircuit } from '../../config/CoachConfig'
-import { Utilities } from '../../core/Utilities'
-import type { CanData } from '../../rvc/can'
+import type { CanData } from '../../../common/can'
+import type { CvCircuit } from '../../../common/circuit'
+import { Utilities } from '../../../common/Utilities'
 import { isModuleSet } from './Light'
 import type { LightSvc } from './lightSvc'
 

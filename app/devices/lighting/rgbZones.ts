@@ -1,4 +1,4 @@
-import type { CanData } from '../../rvc/can'
+import type { CanData } from '../../../common/can'
 import { DIMMER, isModuleSet, type Light, type Primary, type RgbZone } from './Light'
 import { commands } from './lightCommands'
 import type { LightSvc } from './lightSvc'

@@ -1,4 +1,4 @@
-import type { Circuit } from '../../config/CoachConfig'
+import type { Circuit } from '../../../common/circuit'
 import { Service } from '../../core/Service'
 
 /** The seats. So far it keeps only which of their pages is on view. */

@@ -1,6 +1,6 @@
-import type { ConfigRecord } from '../../config/CoachConfig'
+import type { CanData } from '../../../common/can'
+import type { ConfigRecord } from '../../../common/circuit'
 import { Service } from '../../core/Service'
-import type { CanData } from '../../rvc/can'
 
 /** The window shades. So far it keeps only what the navigation and the configuration need. */
 export class ShadeSvc extends Service {

@@ -1,7 +1,8 @@
 import type { ACLoadClass } from '../../../classes/Power/ACLoadClass'
-import type { Circuit, CoachConfig, CvCircuit } from '../../config/CoachConfig'
+import type { CanData } from '../../../common/can'
+import type { Circuit, CvCircuit } from '../../../common/circuit'
+import type { CoachConfig } from '../../config/CoachConfig'
 import { Service } from '../../core/Service'
-import type { CanData } from '../../rvc/can'
 
 /** The power block of the configuration, as far as it is read. */
 export interface Power {

@@ -1,6 +1,6 @@
-import type { Circuit, Condition, ConfigRecord } from '../../config/CoachConfig'
+import type { CanData } from '../../../common/can'
+import type { Circuit, Condition, ConfigRecord } from '../../../common/circuit'
 import { Service } from '../../core/Service'
-import type { CanData } from '../../rvc/can'
 
 /** The tanks. So far it keeps only what the receive router needs. */
 export class TankSvc extends Service {

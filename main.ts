@@ -1,7 +1,7 @@
-import { openPlatform } from '../../platform'
-import { mountView } from '../../templates/view'
-import { installBleSimulator } from '../link/BleSimulator'
-import { createServices, type Services } from '../services'
+import { installBleSimulator } from './app/link/BleSimulator'
+import { createServices, type Services } from './app/services'
+import { openPlatform } from './platform'
+import { mountView } from './templates/view'
 
 /** Starts the panel in an element of the page. */
 export async function start(element: HTMLElement): Promise<void> {

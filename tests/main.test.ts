@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { setUp } from '../../app/core/start'
-import { MemoryPlatform } from '../../platform/memory'
-import { aPanel, type Panel } from '../panel'
+import { setUp } from '../main'
+import { MemoryPlatform } from '../platform/memory'
+import { aPanel, type Panel } from './panel'
 
 function started(platform = new MemoryPlatform()): Panel {
   const panel = aPanel({ platform })

@@ -1,5 +1,3 @@
-import { Service } from './Service'
-
 /** One timer with at most one pending wait: a new wait takes the place of the one before. */
 export class Timer {
   #stop: (() => void) | undefined
@@ -46,7 +44,9 @@ export class Timer {
 }
 
 /** All waiting in the panel goes through here, so that the screen shows what a timer changed. */
-export class Timers extends Service {
+export class Timers {
+  constructor(readonly services: { RootState: { apply(): void } }) {}
+
   /** A timer to keep: `retry = timers.create()`, then `retry.after(1000, ...)` as often as needed. */
   create(): Timer {
     return new Timer(() => this.services.RootState.apply())

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { HvacUtilities } from '../../app/core/HvacUtilities'
+import { HvacUtilities } from '../../common/HvacUtilities'
 
 const { hexToTemp, getTemperature, getTemp, convertTemp, findNextSetpointNumber } = HvacUtilities
 const { formatSetpointMessage, atMaxSetPoint, atMinSetPoint, roundTemp } = HvacUtilities

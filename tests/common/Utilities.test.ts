@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { BasicFunctions } from '../../app/core/BasicFunctions'
-import { Utilities } from '../../app/core/Utilities'
-import { unfreeze } from '../../app/core/unfreeze'
+import { BasicFunctions } from '../../common/BasicFunctions'
+import { Utilities } from '../../common/Utilities'
+import { unfreeze } from '../../common/unfreeze'
 
 const sparse: (number[] | undefined)[] = [[1, 65, 66], undefined, [3, 0, 255]]
 

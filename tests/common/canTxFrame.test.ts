@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { canTxFrame } from '../../app/rvc/canTxFrame'
+import { canTxFrame } from '../../common/canTxFrame'
 
 const bytes = { byte0: 5, byte1: 255, byte2: '0xFF', byte3: 'A', byte4: '1F', byte5: 0, byte6: 256, byte7: '10' }
 const texts = ['0x05', '0xff', '0xFF', '0x0A', '0x1F', '0x00', '100', '0x10']

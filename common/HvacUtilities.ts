@@ -1,4 +1,4 @@
-import type { CanByte, CanCommandRecord } from '../rvc/can'
+import type { CanByte, CanCommandRecord } from './can'
 import { Utilities } from './Utilities'
 
 /** "Celsius"; every other text means Fahrenheit. */
