@@ -1,4 +1,5 @@
 import { registry } from '../../common/records'
+import { Service } from '../core/Service'
 import type { Services } from '../services'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 
@@ -23,6 +24,7 @@ export const reset = {
     backendSvc.endOverrides()
     SocketSvc.compiledErrors.length = 0
     for (const empty of families) empty(this.services)
+    for (const service of Object.values(this.services)) if (service instanceof Service) service.forgetCoach()
   },
 }
 

@@ -3,6 +3,9 @@ import type { Services } from '../services'
 /** Every service and screen controller: one object, which reads the others from `services` when it needs them. */
 export class Service {
   constructor(readonly services: Services) {}
+
+  /** Empties what the configuration of the coach gave, before another one takes its place. */
+  forgetCoach(): void {}
 }
 
 /**
