@@ -25,10 +25,12 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/**/*.test.ts'],
           globalSetup: 'tests/browser/setup.ts',
-          testTimeout: 30_000,
-          hookTimeout: 60_000,
-          // A busy machine takes its time.
-          expect: { poll: { timeout: 5000 } },
+          // A story is slow where the machine is busy, and each has a browser of its own: a few at a time, by themselves.
+          maxWorkers: 4,
+          sequence: { groupOrder: 1 },
+          testTimeout: 90_000,
+          hookTimeout: 90_000,
+          expect: { poll: { timeout: 20_000 } },
         },
       },
     ],

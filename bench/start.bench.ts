@@ -1,14 +1,14 @@
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
-import { type Browser, chromium } from 'playwright-core'
+import type { Browser } from 'playwright-core'
 import { build, preview, type Rolldown } from 'vite'
-import { findChromium } from '../tests/browser/chromium'
+import { launchChromium } from '../tests/browser/chromium'
 import type { Measure } from './measure'
 
 /** How fast the built panel is on view, and how fast it shows a change. */
 export default async function* start(): AsyncGenerator<Measure> {
   const server = await preview({ preview: { port: 0 } })
-  const browser = await chromium.launch({ executablePath: await findChromium() })
+  const browser = await launchChromium()
   const address = server.resolvedUrls?.local[0] ?? ''
 
   const starts = []

@@ -1,9 +1,9 @@
-import { chromium, type Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { build, preview } from 'vite'
 import { startSimulator } from '../simulator'
 import type { Coach } from '../simulator/coach/Coach'
 import { DGN } from '../simulator/coach/DGN'
-import { findChromium, finger, pair } from '../tests/browser/chromium'
+import { finger, launchChromium, pair } from '../tests/browser/chromium'
 import type { Measure } from './measure'
 
 const TIMES = 100
@@ -23,18 +23,30 @@ export default async function* touch(): AsyncGenerator<Measure> {
   const { coach, proxy } = simulator
   // It would report that the browser leaves.
   const server = await preview({ logLevel: 'silent', preview: { port: 0, proxy }, build: { outDir } })
-  const browser = await chromium.launch({ executablePath: await findChromium() })
+  const browser = await launchChromium()
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  const opened = now()
   await page.goto(server.resolvedUrls?.local[0] ?? '')
   const phone = await finger(page)
   await pair({ ...phone, simulator })
   await phone.swipe(page.locator('.banner .pullTab'), 0, -100)
   await phone.tap(page.locator('.navIcons').getByText('Lights'))
 
+  const lit = page.locator('.lightActive', { hasText: 'Ceiling' })
+  coach.light('front ceiling', 100)
+  await lit.waitFor()
+  yield {
+    name: 'From opening a new phone to its first live light',
+    value: (now() - opened) / 1000,
+    unit: 's',
+    atMost: 10,
+  }
+  coach.light('front ceiling', 0)
+  await lit.waitFor({ state: 'detached' })
+
   const rush = fillBus(coach)
   const onBus = listen(coach)
   await watch(page)
-  const lit = page.locator('.lightActive', { hasText: 'Ceiling' })
   for (let count = 0; count < TIMES; count++) {
     coach.light('front ceiling', 100)
     await phone.tap(lit)

@@ -1,11 +1,21 @@
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
-import { chromium, type Locator, type Page } from 'playwright-core'
+import { type Browser, chromium, type Locator, type Page } from 'playwright-core'
 import { preview } from 'vite'
 import { expect, onTestFinished } from 'vitest'
 import { type Simulator, type SimulatorOptions, startSimulator } from '../../simulator'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+
+/**
+ * Starts the browser.
+ *
+ * It would add these variables to its environment while other threads of it read them, and now and then die of that.
+ */
+export async function launchChromium(): Promise<Browser> {
+  const env = { ...process.env, FC_FONTATIONS: '1', DBUS_SESSION_BUS_ADDRESS: 'disabled:' }
+  return chromium.launch({ executablePath: await findChromium(), env })
+}
 
 /** The Chromium that CHROMIUM names, else one on the PATH, else the one that came with `npm install`. */
 export async function findChromium(): Promise<string> {
@@ -64,14 +74,14 @@ export async function openPanel({
 }: PanelOptions): Promise<OpenedPanel> {
   const server = await preview({ preview: { port: 0, proxy }, build: { outDir: folder } })
   onTestFinished(() => server.close())
-  const browser = await chromium.launch({ executablePath: await findChromium() })
+  const browser = await launchChromium()
   onTestFinished(() => browser.close())
 
   const address = server.resolvedUrls?.local[0] ?? ''
   const localStorage = Object.entries(stored).map(([key, value]) => ({ name: `halvorn.${key}`, value }))
   const storageState = { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] }
   const page = await browser.newPage({ viewport: { width, height }, hasTouch: true, storageState })
-  page.setDefaultTimeout(5000)
+  page.setDefaultTimeout(20_000)
   const errors: string[] = []
   onTestFinished(() => expect(errors).toEqual([]))
   page.on('pageerror', error => errors.push(String(error)))

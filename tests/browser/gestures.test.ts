@@ -15,8 +15,6 @@ test('a finger and a mouse each touch once', async () => {
 test('a hold ends as soon as its button leaves the page, not when the finger does', async () => {
   const { page, press } = await openWorkbench()
   const steps = () => page.locator('output').textContent()
-  const lifted = press('Slide', 2500)
-  await expect.poll(steps, { timeout: 1500 }).toBe('touchStart holdEnd')
-  await lifted
+  await press('Slide', () => expect.poll(steps).toBe('touchStart holdEnd'))
   expect(await steps()).toBe('touchStart holdEnd')
 })

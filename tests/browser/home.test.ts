@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import config from '../../app/json/config.json'
 import { type OpenedPanel, openPairedCoach, openWorkbench } from './chromium'
 
-const command = (byte: number) => [`can,0x19FEDB00,0x${byte},0xFF,0xFB,0x05,0xFF,0x00,0xFF,0xFF`]
+const DIMMER = '0x19FEDB00'
+const command = (byte: number) => [`can,${DIMMER},0x${byte},0xFF,0xFB,0x05,0xFF,0x00,0xFF,0xFF`]
 
 /** The usual coach, with a fan that must not start by accident, a roof vent, and a mode for the night. */
 const coachWithUtilities = {
@@ -10,6 +11,7 @@ const coachWithUtilities = {
   actionItems: [{ displayName: '<img src=x onerror=alert(1)>', on: command(60), off: command(61) }],
   circuits: {
     ...config.circuits,
+    dcLoad: { circuits: {} },
     dcDim: {
       circuits: {
         41: {
@@ -78,8 +80,8 @@ test('a key with a warning switches only once that was confirmed', async () => {
   const { page, tap, press } = panel
   const sent: string[] = []
   page.on('console', message => {
-    const [word, output] = message.text().split(' ')
-    if (word === 'sent') sent.push(output)
+    const [word, id, output] = message.text().split(' ')
+    if (word === 'sent' && id === DIMMER) sent.push(output)
   })
   await restart(panel)
   await tap('Home Screen')
@@ -88,8 +90,7 @@ test('a key with a warning switches only once that was confirmed', async () => {
   await tap('Open')
   await expect.poll(() => sent).toEqual(['0x42'])
   await tap('Porch Fan')
-  await press('Confirm', 2500)
-  expect(sent).toEqual(['0x42', '0x41'])
+  await press('Confirm', () => expect.poll(() => sent).toEqual(['0x42', '0x41']))
   await tap('Action Modes')
   await page.getByText('<img src=x onerror=alert(1)>').waitFor()
 })

@@ -14,7 +14,7 @@ async function expectLiveLights({ page }: CoachWithPanel, { coach }: CoachWithPa
     [0, /lightZoneToggle/],
   ] as const) {
     coach.light('front ceiling', level)
-    await expect.poll(() => ceiling.getAttribute('class'), { timeout: 15_000 }).toMatch(style)
+    await expect.poll(() => ceiling.getAttribute('class')).toMatch(style)
   }
 }
 
@@ -50,14 +50,12 @@ test('a phone for which the module has no room says so, and comes in once there 
   await expectLiveLights(coach, simulator)
 })
 
-test('a new phone follows its coach within ten seconds, and finds it again after it was away', async () => {
+test('a new phone follows its coach, and finds it again after it was away', async () => {
   const coach = await openCoach()
-  const opened = performance.now()
   const { page, simulator } = coach
   await pair(coach)
   await openLights(coach)
   await expectLiveLights(coach, simulator)
-  expect(performance.now() - opened).toBeLessThan(10_000)
   await simulator.close()
   await page.getByText('Attempting to connect locally').waitFor()
   const another = await startSimulator({ port: simulator.port })

@@ -13,7 +13,7 @@ function Workbench() {
   const { RootState, backendSvc, bleSocketSvc, colorSvc, scrollerSvc } = useServices()
 
   // The module, as far as there is one.
-  bleSocketSvc.sendCAN = ({ data }) => console.log('sent', ...data)
+  bleSocketSvc.sendCAN = ({ id, data }) => console.log('sent', id, ...data)
   if (pageIsFaulty) throw new Error('This page cannot be drawn')
   const step = (event: { customType?: string }) => void log.push(String(event.customType))
   const removeSlide = () => {
