@@ -1,11 +1,12 @@
 import { defineConfig } from 'vitest/config'
+import { contentSecurityPolicy } from './scripts/contentSecurityPolicy.ts'
 
 export default defineConfig({
   base: './',
   envPrefix: 'HALVORN_',
-  build: { target: 'es2022' },
-  // The secure storage would bring an older one of its own.
-  resolve: { dedupe: ['@capacitor/core'] },
+  // Every file by itself: the page may load nothing from an address that holds its own content.
+  build: { target: 'es2022', assetsInlineLimit: 0 },
+  plugins: [contentSecurityPolicy()],
   test: {
     // The panel's log shows only where a test fails.
     silent: 'passed-only',

@@ -36,6 +36,8 @@ export const buildSettings = {
   mailRelay: text('MAIL_RELAY', 'https://mail.halvorn.example'),
   mailRelayAccess: text('MAIL_RELAY_ACCESS', ''),
   mailRelayRecipient: text('MAIL_RELAY_RECIPIENT', 'panel@halvorn.example'),
+  /** Who gets what the tester of configurations has found. */
+  testResultsAddress: text('TEST_RESULTS_ADDRESS', 'configurations@halvorn.example'),
   /** Whom the owner can turn to. Their address also gets the mails that the owner writes. */
   supportFirm: text('SUPPORT_FIRM', 'Ostrelin Coach Electronics'),
   supportAddress: text('SUPPORT_ADDRESS', 'support@halvorn.example'),
@@ -44,8 +46,19 @@ export const buildSettings = {
   /** Where modules get their firmware. */
   firmwareStore: text('FIRMWARE_STORE', 'https://firmware.halvorn.example'),
 
+  /** The last byte of every command that writes a configuration variable, in hex. */
+  variableWriteCode: text('VARIABLE_WRITE_CODE', 'EA'),
   /** Seven bytes in hex, by which a module of the coach knows that it must clear its EEPROM. Without it none is cleared. */
   epromClearCode: text('EPROM_CLEAR_CODE', ''),
+  /** What unlocks the technician's screen, and its view for developers. Without them nothing does. */
+  technicianWord: text('TECHNICIAN_WORD', ''),
+  technicianPin: text('TECHNICIAN_PIN', ''),
+  /** The account with which a module is asked for its place, to test that. */
+  gpsTestUser: text('GPS_TEST_USER', ''),
+  gpsTestPassword: text('GPS_TEST_PASSWORD', ''),
+
+  /** Where a Wi-Fi router in the coach is set up, as the router itself answers it. */
+  wifiRangerPage: text('WIFI_RANGER_PAGE', 'http://router.halvorn.example'),
 }
 
 export type BuildSettings = typeof buildSettings

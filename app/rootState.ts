@@ -1,11 +1,13 @@
+import type { EnhancedSafetySlide } from '../classes/Slide/EnhancedSafetySlide'
 import type { CanData } from '../common/can'
 import type { Circuit, CvCircuit, OptionByte } from '../common/circuit'
+import { registry } from '../common/records'
 import type { Coach } from './config/CoachConfig'
 import type { CallLocation } from './core/navSvc'
 import { Service } from './core/Service'
 import type { WheelPicker } from './core/scrollerSvc'
 import type { FwUpdateReminder } from './link/firmwarePolicy'
-import type { KeyLook } from './screens/circuitKeys'
+import { processCV } from './rvc/variableEntries'
 import type { Services } from './services'
 
 /**
@@ -41,14 +43,14 @@ export class RootState extends Service {
   quietTimeEnabled = false
   /** "CSTM: 61457", once a coach built to order has said so on the bus. */
   customCoach: string | undefined
-  /** The two numbers by which it said so: "0 4". */
+  /** The two numbers by which a coach built to order announces itself: "0 4". */
   customFP: string | undefined
   /** Load shedding is off; its readings show `emsDisableText` instead. */
   emsDisable = false
 
   // app/config
   /** Every configured circuit by its refName. */
-  circuits: Record<string, Circuit> = Object.create(null)
+  circuits: Record<string, Circuit | undefined> = registry()
   options: Record<string, OptionByte> | undefined
   coach: Coach = {}
   selectedFloorPlan: string | null = null
@@ -69,9 +71,10 @@ export class RootState extends Service {
   constantParkingWarning = false
   dependentIgnitionWarning = false
   dependentParkingWarning = false
-  hasTankHeater = false
+  /** An option may give it other values than true and false. */
+  hasTankHeater: boolean | number = false
   hasGenerator = false
-  /** Its controls are shown, whatever the coach's variables say. */
+  /** The controls of the generator are shown, whatever the coach's variables say. */
   forceGenerator = false
   hasWifiRanger = false
   doorLocks = false
@@ -84,13 +87,14 @@ export class RootState extends Service {
 
   // app/state
   /** Values that a configuration names itself, such as the status of an indicator under its refName. */
-  readonly named: Record<string, unknown> = Object.create(null)
+  readonly named = registry<unknown>()
   /** The last value of every configuration variable that says what the coach has, by refName. */
-  readonly backendOptions: Record<string, number> = Object.create(null)
+  readonly backendOptions = registry<number>()
   ignitionSwitchStatus = false
   /** A configuration may give it other values than 0 and 1. */
   parkBrakeStatus: boolean | number | undefined = false
   aquaHotPowerStatus = false
+  waterHeaterFault = false
 
   // app/link
   bleVersion: string | null = null
@@ -106,9 +110,25 @@ export class RootState extends Service {
   /** Which servers the panel and the module use; those of production until one is chosen. */
   serverSelection: 'prod' | 'dev' | undefined
 
+  // app/devices/climate
+  /** The rooms with a climate key: the list of `hvacSvc`. */
+  hvacButtons: string[] | undefined
+  /** The engine has a block heater. */
+  blockHeater = false
+
+  // app/devices/exterior
+  /** The slide that a finger moves. */
+  activeSlideTimerVal: EnhancedSafetySlide | false = false
+  /** The button by which a finger moves a slide. */
+  activeSlideTimerDir = ''
+
   // app/devices/heaters
   /** "home", "faults", "diag", "test" or "testWarning": the sub-page of the hydronic heater's diagnostics. */
   currentAqhPage = 'home'
+  /** "opMode", "coach" or "ah": what its diagnostics show. */
+  currentAhDiagPage = 'opMode'
+  /** "heat", "pumps" or "fans": the outputs that can be tested. */
+  currentAhTestPage = 'heat'
 
   // app/devices/av
   showAVzones = false
@@ -126,32 +146,30 @@ export class RootState extends Service {
     this.moduleName = moduleType.charAt(0).toUpperCase() + moduleType.slice(1)
   }
 
+  override forgetCoach(): void {
+    this.circuits = registry()
+    this.options = registry()
+    this.hasAwningControls = false
+    this.hasMachine = false
+    this.hasTankHeater = false
+    this.doorLocks = false
+  }
+
   /**
    * Shows a screen, if need be on one of its zones or tabs.
    *
    * Without `footerFlag` the footer opens or closes as well; with one ("footer") it only closes.
    */
   changeScreen(screen: string, footerFlag?: 'footer', subPage?: string, callLocation?: CallLocation): void {
-    this.services.navCtrl.changeScreen(screen, footerFlag, subPage, callLocation)
-  }
-
-  openSettingsPage(): void {
-    this.services.navCtrl.openSettingsPage()
-  }
-
-  /** Opens the picker of a key of `wheels` of `scrollerSvc`, on the value that `scrollerSvc` has under the value key. */
-  openWheel(valueKey: string, wheelKey: string): void {
-    this.services.scrollerSvc.openWheel(valueKey, wheelKey)
+    const { navCtrl, navSvc } = this.services
+    navSvc.changeScreen(screen, subPage, callLocation)
+    if (!footerFlag || navCtrl.navigationLock) navCtrl.toggleFooter()
   }
 
   /** Closes the footer unless it is pinned; to be called after every change of the screens that the coach has. */
   recalculateNav(): void {
-    this.services.navCtrl.recalculateNav()
-  }
-
-  /** Shows or hides a screen. */
-  updateViews(page: string, shown: boolean): void {
-    this.services.backendSvc.views[page] = shown
+    const { navCtrl } = this.services
+    if (!navCtrl.navIsLocked) navCtrl.navigationLock = false
   }
 
   /** Tells the devices that show temperatures themselves in which unit. */
@@ -159,28 +177,8 @@ export class RootState extends Service {
     this.services.powerSvc.raza.tempUnits = unit
   }
 
-  /** Withdraws the warning that the generator is about to start by itself. */
-  cancelAgs(): void {
-    this.services.sideBarCtrl.cancelAgs()
-  }
-
-  /** Asks every device on the CAN bus what it is. */
-  requestConfigStatus(): void {
-    this.services.sideBarCtrl.requestConfigStatus()
-  }
-
-  /** The look of the electric key of a hydronic heater with two elements. */
-  dualAHElectric(): KeyLook {
-    return this.services.HomeCtrl.dualAHElectric()
-  }
-
   /** Loads the zones and devices of the AV screen. */
   loadAV(_zone: string): void {}
-
-  /** Counts a circuit as a light or not, after an option has put it in the place of another. */
-  addRemoveLight(circuit: Circuit): void {
-    this.services.lightSvc.addRemoveLight(circuit)
-  }
 
   get emsDisableText(): string | undefined {
     return this.emsDisable ? '---' : undefined
@@ -191,54 +189,9 @@ export class RootState extends Service {
     this.dummyParkBrakeRan = false
   }
 
-  /** Finds out whether the module has the internet that a firmware update needs. */
-  checkConnectionsForFwPage(): void {
-    this.services.bleSocketSvc.checkConnectionsForFwPage()
-  }
-
-  /** Has the module test its Ethernet connection; the settings page shows what comes of it. */
-  checkEthernetStatus(): void {}
-
-  /** Leaves the relay server for the module itself. */
-  connectBluetooth(): void {
-    this.services.SocketSvc.setActiveSocket('local')
-  }
-
-  /** Changes `serverSelection`, and with it the servers of the module. */
-  serverSelectorChange(): void {}
-
-  /** Goes over to the other link. */
-  switchConnection(): void {
-    this.services.SocketSvc.switchConnection()
-  }
-
-  /** Puts values in place of the variables that the bytes of a configured command name, in the same list. */
-  processCanVariables(bytes: string[]): string[] {
-    return this.services.backendSvc.processCanVariables(bytes)
-  }
-
-  /** Downloads and applies the configuration of the selected floor plan again. */
-  recalculateConfig(): void {
-    this.services.configLoaderSvc.recalculateConfig()
-  }
-
-  /** Downloads the configuration afresh and writes it to the module. */
-  downloadRemoteConfig(): void {
-    this.services.configLoaderSvc.downloadRemoteConfig()
-  }
-
-  /** Asks the coach for its configuration variables. */
-  requestCvs(): void {
-    this.services.configLoaderSvc.requestCvs()
-  }
-
-  requestDcLoadStatus2(): void {
-    this.services.configLoaderSvc.requestDcLoadStatus2()
-  }
-
   /** Routes a configuration variable as if `data` had come for it. */
   reprocessCV(variable: CvCircuit, data: CanData): void {
-    this.services.socketCanSvc.processCV(variable, data)
+    processCV(this.services, variable, data)
   }
 
   /**

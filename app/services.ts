@@ -3,7 +3,8 @@ import type { Platform } from '../platform/Platform'
 import { type BuildSettings, buildSettings } from './build'
 import { ConfigFixerSvc } from './config/configFixerSvc'
 import { ConfigLoaderSvc } from './config/configLoaderSvc'
-import { ColorCtrl } from './core/colorCtrl'
+import { ConfigTesterSvc } from './config/configTesterSvc'
+import { ManualFloorplanSelectionCtrl } from './config/manualFloorplanSelectionCtrl'
 import { ColorSvc } from './core/colorSvc'
 import { GestureEngine } from './core/gestures'
 import { MarqueeMarkCtrl } from './core/marqueeMarkCtrl'
@@ -16,11 +17,16 @@ import { ScrollerSvc } from './core/scrollerSvc'
 import { AvQvSvc } from './devices/av/av_qv_Svc'
 import { RadioSvc } from './devices/av/radioSvc'
 import { ReroSvc } from './devices/av/reroSvc'
+import { FloorHeatCtr } from './devices/climate/floorHeatCtr'
+import { HvacPaneCtrl } from './devices/climate/hvacPaneCtrl'
 import { HvacSvc } from './devices/climate/hvacSvc'
 import { VentFanSvc } from './devices/climate/ventFanSvc'
 import { ExteriorSvc } from './devices/exterior/exteriorSvc'
 import { LevelingSvc } from './devices/exterior/levelingSvc'
+import { AquaGoCtrl } from './devices/heaters/aquaGoCtrl'
 import { AquaHotSvc } from './devices/heaters/aquaHotSvc'
+import { ExternalHvacDeviceCtrl } from './devices/heaters/externalHvacDeviceCtrl'
+import { VarioHeatCtrl } from './devices/heaters/varioHeatCtrl'
 import { LightControl } from './devices/lighting/lightControl'
 import { LightSvc } from './devices/lighting/lightSvc'
 import { SeatingSvc } from './devices/lighting/seatingSvc'
@@ -34,6 +40,7 @@ import { DgnSvc } from './rvc/dgnSvc'
 import { EvalSvc } from './rvc/evalSvc'
 import { SocketSvc } from './rvc/SocketSvc'
 import { SocketCanSvc } from './rvc/socketCanSvc'
+import { BackendCtrl } from './screens/backendCtrl'
 import { FavoritesSvc } from './screens/favoritesSvc'
 import { HomeCtrl } from './screens/HomeCtrl'
 import { SettingsCtrl } from './screens/settingsCtrl'
@@ -53,7 +60,6 @@ const classes = {
   navCtrl: NavCtrl,
   scrollerSvc: ScrollerSvc,
   colorSvc: ColorSvc,
-  colorCtrl: ColorCtrl,
   marqueeMarkSvc: MarqueeMarkSvc,
   marqueeMarkCtrl: MarqueeMarkCtrl,
 
@@ -64,6 +70,8 @@ const classes = {
 
   configFixerSvc: ConfigFixerSvc,
   configLoaderSvc: ConfigLoaderSvc,
+  configTesterSvc: ConfigTesterSvc,
+  manualFloorplanSelectionCtrl: ManualFloorplanSelectionCtrl,
 
   backendSvc: BackendSvc,
   messageCenterSvc: MessageCenterSvc,
@@ -75,16 +83,22 @@ const classes = {
   HomeCtrl,
   favoritesSvc: FavoritesSvc,
   settingsCtrl: SettingsCtrl,
+  backendCtrl: BackendCtrl,
   sideBarCtrl: SideBarCtrl,
 
   av_qv_Svc: AvQvSvc,
   radioSvc: RadioSvc,
   reroSvc: ReroSvc,
   hvacSvc: HvacSvc,
+  hvacPaneCtrl: HvacPaneCtrl,
+  floorHeatCtr: FloorHeatCtr,
   ventFanSvc: VentFanSvc,
   exteriorSvc: ExteriorSvc,
   levelingSvc: LevelingSvc,
   aquaHotSvc: AquaHotSvc,
+  aquaGoCtrl: AquaGoCtrl,
+  varioHeatCtrl: VarioHeatCtrl,
+  externalHvacDeviceCtrl: ExternalHvacDeviceCtrl,
   lightSvc: LightSvc,
   lightControl: LightControl,
   seatingSvc: SeatingSvc,

@@ -1,6 +1,6 @@
 import type { CoachConfig } from '../app/config/CoachConfig'
 import defaultConfig from '../app/json/config.json'
-import { createServices } from '../app/services'
+import { createServices, type Services } from '../app/services'
 import { MemoryPlatform } from '../platform/memory'
 import { pages } from '../templates/pages'
 import { mountView } from '../templates/view'
@@ -11,6 +11,7 @@ const redraws = 200
 export async function fullestPage(): Promise<{ screen: string; ms: number }> {
   const services = createServices({ platform: new MemoryPlatform() })
   services.configLoaderSvc.populateData({ data: defaultConfig as unknown as CoachConfig })
+  raiseMessages(services)
   // Draws the footer, too.
   services.bleSocketSvc.isAuthenticated = true
   await mountView(services, document.body)
@@ -28,4 +29,12 @@ function redraw({ draw }: { draw?: () => void }): void {
   draw?.()
   // Makes the browser lay out what has changed.
   document.body.getBoundingClientRect()
+}
+
+function raiseMessages({ messageCenterSvc }: Services): void {
+  messageCenterSvc.addNotificationGroup('devices', {})
+  for (let device = 1; device <= 200; device++) {
+    const title = `Device ${device} is silent`
+    messageCenterSvc.addNotification('devices', `${device}`, { title, remedy: 'Check its cable and its fuse.' })
+  }
 }

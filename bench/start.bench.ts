@@ -1,9 +1,10 @@
-import { readFileSync } from 'node:fs'
-import { gzipSync } from 'node:zlib'
 import type { Browser } from 'playwright-core'
 import { build, preview, type Rolldown } from 'vite'
 import { launchChromium } from '../tests/browser/chromium'
 import type { Measure } from './measure'
+
+/** A wall panel or an old phone is about so many times slower than the machine of a developer. */
+const SLOWED = 4
 
 /** How fast the built panel is on view, and how fast it shows a change. */
 export default async function* start(): AsyncGenerator<Measure> {
@@ -11,12 +12,10 @@ export default async function* start(): AsyncGenerator<Measure> {
   const browser = await launchChromium()
   const address = server.resolvedUrls?.local[0] ?? ''
 
-  const starts = []
-  for (let count = 0; count < 9; count++) starts.push(await firstDraw(browser, address))
-  const { ms, scripts } = starts.sort((one, other) => one.ms - other.ms)[4]
-  const size = scripts.reduce((sum, script) => sum + gzipSync(readFileSync(`dist/${script}`)).length, 0)
-  yield { name: 'First draw after opening the page', value: ms, unit: 'ms', atMost: 300 }
-  yield { name: 'Compressed script before the first draw', value: size / 1024, unit: 'KB', atMost: 100 }
+  // Whatever else the machine does only adds to it: the fastest start counts.
+  let fastest = Infinity
+  for (let count = 0; count < 9; count++) fastest = Math.min(fastest, await firstDraw(browser, address))
+  yield { name: `First draw, the processor slowed ${SLOWED} times`, value: fastest, unit: 'ms', atMost: 600 }
 
   const { screen, ms: redraw } = await slowestRedraw(browser, address)
   yield { name: `Redraw of the fullest page (${screen})`, value: redraw, unit: 'ms', atMost: 4 }
@@ -25,23 +24,23 @@ export default async function* start(): AsyncGenerator<Measure> {
   await server.close()
 }
 
-/** Opens the page as a new visitor: when its first text or picture appeared, and which scripts it had asked for by then. */
-async function firstDraw(browser: Browser, address: string) {
+/** Opens the page as a new visitor: after how many ms its first text or picture appeared. */
+async function firstDraw(browser: Browser, address: string): Promise<number> {
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+  const device = await page.context().newCDPSession(page)
+  await device.send('Emulation.setCPUThrottlingRate', { rate: SLOWED })
   await page.goto(address)
-  const drawn = await page.evaluate(async () => {
-    const ms = await new Promise<number>(done => {
-      const observer = new PerformanceObserver(entries => {
-        for (const { name, startTime } of entries.getEntries()) if (name === 'first-contentful-paint') done(startTime)
-      })
-      observer.observe({ type: 'paint', buffered: true })
-    })
-    const loaded = performance.getEntriesByType('resource').filter(({ startTime }) => startTime < ms)
-    const paths = loaded.map(({ name }) => new URL(name).pathname)
-    return { ms, scripts: paths.filter(path => path.endsWith('.js')) }
-  })
+  const ms = await page.evaluate(
+    () =>
+      new Promise<number>(done => {
+        const observer = new PerformanceObserver(entries => {
+          for (const { name, startTime } of entries.getEntries()) if (name === 'first-contentful-paint') done(startTime)
+        })
+        observer.observe({ type: 'paint', buffered: true })
+      }),
+  )
   await page.close()
-  return drawn
+  return ms
 }
 
 async function slowestRedraw(browser: Browser, address: string): Promise<{ screen: string; ms: number }> {

@@ -24,7 +24,7 @@ export const HvacUtilities = {
     return Math.trunc((9 * (count - zeroCelsius)) / 160 + 32)
   },
 
-  /** As the screens show it. */
+  /** A temperature of the bus as the screens show it. */
   getTemperature(high: CanByte, low: CanByte, unit: TemperatureUnit): string | number {
     return HvacUtilities.roundTemp(HvacUtilities.hexToTemp(high, low, unit), unit)
   },

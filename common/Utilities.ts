@@ -1,10 +1,5 @@
 /** Small helpers for bytes, bits, texts and times. None of them keeps anything. */
 export const Utilities = {
-  /** The page isn't redrawn afterwards. Where it must show what has changed, wait with `services.timers`. */
-  wait(ms: number): Promise<void> {
-    return new Promise(resolve => setTimeout(resolve, ms))
-  },
-
   /** Base64 to bytes; fails on any other text. */
   encodedStringToBytes(text: string): Uint8Array {
     return Utilities.stringToBytes(atob(text))
@@ -15,12 +10,12 @@ export const Utilities = {
     return btoa(Utilities.bytesToString(bytes))
   },
 
-  /** One byte per character: the low 8 bits of its code. */
+  /** A text as one byte per character: the low 8 bits of its code. */
   stringToBytes(text: string): Uint8Array {
     return Uint8Array.from({ length: text.length }, (_, index) => text.charCodeAt(index))
   },
 
-  /** One character per byte, zeros included. */
+  /** Bytes as one character each, zeros included. */
   bytesToString(bytes: Iterable<number>): string {
     return Array.from(bytes, byte => String.fromCharCode(byte)).join('')
   },
@@ -33,11 +28,6 @@ export const Utilities = {
   /** The value of a pair of bytes that came low byte first. */
   combineBytes(low: number, high: number): number {
     return (high << 8) | (low & 0xff)
-  },
-
-  /** Fixes a constant on a class: it can be read and listed, never changed. */
-  defineStaticConst(owner: object, name: string, value: unknown): void {
-    Object.defineProperty(owner, name, { value, enumerable: true })
   },
 
   getRandomIntInclusive(min: number, max: number): number {
@@ -67,11 +57,6 @@ export const Utilities = {
     const hours = Math.floor(minutes / 60)
     const rest = Math.floor(minutes % 60)
     return `${hours > 999 ? '?' : hours}h ${Utilities.padString(String(rest), '00')}m`
-  },
-
-  /** The number that a text of binary digits stands for. */
-  bin2Hex(digits: string): number {
-    return Number.parseInt(digits, 2)
   },
 
   /** Puts as much of the beginning of `pad` before the text as the text is shorter than it. */
@@ -107,12 +92,7 @@ export const Utilities = {
     return path.split('.').reduce<unknown>((found, name) => (found as Record<string, unknown> | null)?.[name], object)
   },
 
-  /** The letter of a number: 1 is A. */
-  convertByteASCII(byte: number, lowerCase = false): string {
-    return String.fromCharCode(byte + (lowerCase ? 96 : 64))
-  },
-
-  /** One decimal, rounded down. */
+  /** A number with one decimal, rounded down. */
   floorTheNumber(value: number): number {
     return Math.floor(value * 10) / 10
   },

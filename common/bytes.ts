@@ -1,15 +1,15 @@
-import type { CanData } from './can'
+type Bytes = ArrayLike<number>
 
 /*
  * The fields of RV-C messages, low byte first: `volts: u16(data, 2) / 20`. A field of all ones says "no data"; what stands
  * for that is up to the device, since scales and texts differ.
  */
 
-export const u16 = (data: CanData, at: number): number => data[at] | (data[at + 1] << 8)
+export const u16 = (data: Bytes, at: number): number => data[at] | (data[at + 1] << 8)
 
-export const i32 = (data: CanData, at: number): number => u16(data, at) | (u16(data, at + 2) << 16)
+export const i32 = (data: Bytes, at: number): number => u16(data, at) | (u16(data, at + 2) << 16)
 
-export const u32 = (data: CanData, at: number): number => i32(data, at) >>> 0
+export const u32 = (data: Bytes, at: number): number => i32(data, at) >>> 0
 
 /** `count` bits of a byte, the lowest of them being bit `first`: `bits(data[3], 2, 2)` is the second pair. */
 export const bits = (byte: number, first: number, count: number): number => (byte >> first) & ((1 << count) - 1)

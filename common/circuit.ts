@@ -30,6 +30,8 @@ export interface Circuit {
   disable?: Condition
   /** The circuits whose conditions read this one; filled a few seconds after a configuration was applied. */
   refNameTargets?: string[]
+  /** The messages of the configuration that depend on it. */
+  processWarning?: string[]
   /** Actions (`press`, `on`, `off` ...) and whatever else the device family reads. */
   [field: string]: unknown
 }
@@ -44,23 +46,25 @@ export interface CvCircuit extends Circuit {
   /** The bank it must come from, one hex digit. */
   cvBank?: string
   waitForInitCvStatus?: boolean
-  /** It acts only when it is on: `opposite`, and an `oppositeCondition` that holds, each turn that round. */
+  /** The variable acts only when it is on. */
   noOff?: boolean
+  /** The variable is on at the value 0 and off at all others. */
   opposite?: boolean
+  /** While it holds, on and off change places, also those of `opposite`. */
   oppositeCondition?: Condition
-  /** The messages that depend on it. */
-  processWarning?: string[]
   /** The field that takes the value of `altOpt2`, `altOpt3` ... when an option frame reports that number. */
   replace?: string
-  /** What the bus reported last, and whether that means on. */
+  /** What the bus reported last. */
   currentCan?: CanData
+  /** Whether what the bus reported last means on. */
   currentState?: unknown
   /** The variable that hears nothing while this one is on. */
   lockCV?: string
   /** What it puts in place of other values while it is on. */
   override?: Override | Override[]
-  /** Its value to that of the park brake, or to the fan speeds of its room. */
+  /** The value of the variable to that of the park brake. */
   parkBrakeStatus?: Record<string, number>
+  /** The value of the variable to the fan speeds of its room. */
   options?: Record<string, unknown>
 }
 
@@ -95,7 +99,7 @@ export interface ConfiguredCircuits {
 }
 
 /** Circuit number to circuit, one table per section. */
-export type CircuitTable = Record<string, Circuit>
+export type CircuitTable = Record<string, Circuit | undefined>
 
 /** An option byte, or some bits of one, of an E210 option frame. */
 export interface OptionByte {

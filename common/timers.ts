@@ -60,7 +60,11 @@ export class Timers {
     return this.create().every(ms, action)
   }
 
-  /** Gives a server so long for its answer: `within(5000, signal => platform.fetch(address, { signal }))`. */
+  /**
+   * Gives a server so long for its answer: `within(5000, signal => platform.fetch(address, { signal }))`.
+   *
+   * The page then shows what has come of it.
+   */
   async within<T>(ms: number, ask: (signal: AbortSignal) => Promise<T>): Promise<T> {
     const request = new AbortController()
     const timeOut = this.after(ms, () => request.abort())
@@ -68,6 +72,7 @@ export class Timers {
       return await ask(request.signal)
     } finally {
       timeOut.stop()
+      this.services.RootState.apply()
     }
   }
 }

@@ -11,6 +11,8 @@ export interface Platform {
   composeMail(mail: Mail): Promise<void>
   /** Opens the phone's dialler with a number. */
   dial(number: string): void
+  /** Opens a page in the system's browser. */
+  openSite(address: string): void
   page: Page
   /** As in a browser. */
   fetch: typeof fetch

@@ -9,6 +9,7 @@ import { composeMail } from './mail'
 import { watchNetwork } from './network'
 import type { Platform } from './Platform'
 import { page } from './page'
+import { openSite } from './site'
 import { openSocket } from './socket'
 import { openStorage } from './storage'
 
@@ -24,6 +25,7 @@ export async function openPlatform(): Promise<Platform> {
     dialogs,
     composeMail,
     dial,
+    openSite,
     page,
     fetch: (...request) => fetch(...request),
     dataFile,

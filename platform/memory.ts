@@ -128,6 +128,9 @@ export class MemoryPlatform implements Platform {
   /** Every number that was dialled. */
   dialled: string[] = []
   dial = (number: string) => void this.dialled.push(number)
+  /** Every page that was opened in the browser. */
+  sites: string[] = []
+  openSite = (address: string) => void this.sites.push(address)
 
   page = {
     width: 1280,

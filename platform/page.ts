@@ -1,6 +1,5 @@
 import { Capacitor, SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core'
 import { Keyboard } from '@capacitor/keyboard'
-import { StatusBar } from '@capacitor/status-bar'
 import { TextZoom } from '@capacitor/text-zoom'
 import type { Page } from './Platform'
 import { restyle } from './restyle'
@@ -25,7 +24,7 @@ export const page: Page = {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
   },
   showStatusBar() {
-    if (Capacitor.isPluginAvailable('StatusBar')) StatusBar.show()
+    if (Capacitor.isNativePlatform()) SystemBars.show({ bar: SystemBarType.StatusBar })
   },
   async fullScreen() {
     await SystemBars.hide({ bar: SystemBarType.StatusBar })

@@ -1,6 +1,7 @@
 /**
  * Starts the panel together with a simulated coach: `npm start` as it is built, `npm run dev` with every change as it is
- * made. The module takes a PIN and versions of its own: `npm start -- --pin 123456 --ble 03.08 --stm 01.22`.
+ * made. `--coach everything` takes another coach of simulator/coaches/. The module takes a PIN and versions of its own:
+ * `npm start -- --pin 123456 --ble 03.08 --stm 01.22`.
  */
 import { resolve } from 'node:path'
 import { parseArgs } from 'node:util'
@@ -8,20 +9,23 @@ import { build, createServer, preview } from 'vite'
 
 const text = { type: 'string' }
 const { values } = parseArgs({
-  options: { dev: { type: 'boolean' }, pin: text, ble: text, stm: text, wifi: text, hardware: text },
+  options: { dev: { type: 'boolean' }, coach: text, pin: text, ble: text, stm: text, wifi: text, hardware: text },
 })
-const { dev, pin, ...firmware } = values
+const { dev, coach, pin, ...firmware } = values
 
 const mode = 'simulator'
 const host = '127.0.0.1'
 const logLevel = 'warn'
 await build({ mode, logLevel, build: { ssr: 'simulator/main.ts', outDir: '.cache/simulator', copyPublicDir: false } })
 const { startSimulator, openConsole } = await import(resolve('.cache/simulator/main.js'))
-const simulator = await startSimulator({ pin, firmware, tell: line => console.log(line) })
+const simulator = await startSimulator({ coach, pin, firmware, tell: line => console.log(line) })
 
 const panel = dev ? await serveSource(simulator.proxy) : await serveBuilt(simulator.proxy)
+const address = new URL(panel.resolvedUrls.local[0])
+// A browser keeps for each address what the panel stores, so every coach has a phone of its own.
+if (coach) address.hostname = `${coach}.localhost`
 console.log(`
-The panel:  ${panel.resolvedUrls.local[0]}
+The panel:  ${address}
 Its module: ${simulator.module.name}, PIN ${simulator.module.guard.pin}
 "help" lists what you can do to the coach.
 `)

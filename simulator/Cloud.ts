@@ -1,4 +1,3 @@
-import config from '../app/json/config.json'
 import floorPlan from '../app/json/floorPlan.json'
 import type { Module } from './module/Module'
 import type { Tell } from './Tell'
@@ -6,15 +5,18 @@ import type { Tell } from './Tell'
 /** The servers outside the coach, each under a path of its own: "/simulator/store/files/floorPlan.json". */
 export class Cloud {
   /** The documents of the file store, by their paths. */
-  readonly documents = new Map<string, unknown>([
-    ['files/floorPlan.json', floorPlan],
-    ['ostrelin/corvelle/v1/config.json', config],
-  ])
+  readonly documents: Map<string, unknown>
 
   constructor(
     readonly module: Module,
+    configuration: object,
     readonly tell: Tell,
-  ) {}
+  ) {
+    this.documents = new Map<string, unknown>([
+      ['files/floorPlan.json', floorPlan],
+      ['ostrelin/corvelle/v1/config.json', configuration],
+    ])
+  }
 
   /** What a server answers, or nothing where there is none. */
   answer(address: string, body: string): unknown {

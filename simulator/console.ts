@@ -2,15 +2,32 @@ import { createInterface } from 'node:readline'
 import config from '../app/json/config.json'
 import { type BusNode, type Frame, readable } from './bus'
 import { hex } from './bytes'
+import { DGN } from './coach/DGN'
+import { Indicators } from './coach/Indicators'
+import { Options } from './coach/Options'
+import { VentFans } from './coach/VentFans'
 import type { Simulator } from './index'
 
 const help = `light front ceiling 50    sets a light, in percent
 tank fresh 50             sets a tank, in percent
 ignition on               or off, as for brake, shore and generator
+variable 38 30            sets a variable of the main controller
+option 5 1 0              sets option 1 of controller 5, in a coach that tells its options
+indicator stepOut 1       sets an indicator by its name, in a coach that has some
+rain on                   or off, in a coach with vent fans
+day 600                   lets the day pass so many times as fast as the clock does; 60 at first
+fail TANK_STATUS 0        a sensor has no reading any more: message and instance as "bus" shows them
+fail 48                   the same for everything at an address
+silent TANK_STATUS 0      says nothing any more
+mend                      everything works again
+send 1FFB7 00 14 64       puts any message on the bus, in hex digits
 drop                      drops the link to every phone
 away                      takes the coach out of reach, until "back"
 refuse 3                  refuses the PIN so many times
+pin 271828                changes the PIN, as from another phone
+ignore 3                  leaves the third message from now without an answer
 full                      takes every phone slot of the module that is free
+cable on                  plugs the module into a router, or off
 bus                       shows every message on the bus, until "quiet"`
 
 const commands: Record<string, (simulator: Simulator, words: string[]) => void> = {
@@ -20,11 +37,34 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
   brake: ({ coach }, [state]) => coach.parkBrake(state !== 'off'),
   shore: ({ coach }, [state]) => coach.shore(state !== 'off'),
   generator: ({ coach }, [state]) => coach.generator.run(state !== 'off'),
+  variable: ({ coach }, [variable, value]) => coach.variables.set(number(variable), number(value)),
+  option: ({ coach }, [controller, byte, value]) =>
+    coach.find(Options).set(number(controller), number(byte), number(value)),
+  indicator: ({ coach }, [name, value]) => coach.find(Indicators).set(name, number(value)),
+  rain: ({ coach }, [state]) => coach.find(VentFans).rain(state !== 'off'),
+  day({ coach }, [speed]) {
+    coach.day.speed = number(speed)
+  },
+  fail: ({ coach }, [what, instance]) => coach.faults.fail(what, instanceIn(instance)),
+  silent: ({ coach }, [what, instance]) => coach.faults.silence(what, instanceIn(instance)),
+  mend: ({ coach }) => coach.faults.mend(),
+  send: ({ coach }, [dgn, ...bytes]) =>
+    coach.send(
+      dgn,
+      bytes.map(byte => Number.parseInt(byte, 16)),
+    ),
   drop: ({ module }) => module.dropLink(),
   away: ({ module }) => module.setReach(false),
   back: ({ module }) => module.setReach(true),
   refuse: ({ module }, [attempts]) => module.refusePin(Number(attempts) || 1),
+  pin({ module }, [pin]) {
+    module.guard.pin = pin
+  },
+  ignore: ({ module }, [messages]) => module.ignore(Number(messages) || 1),
   full: ({ module }) => module.phones.fill(),
+  cable({ module }, [state]) {
+    module.ethernet.isPlugged = state !== 'off'
+  },
   bus: ({ coach }) => coach.bus.join(monitor),
   quiet: ({ coach }) => coach.bus.leave(monitor),
 }
@@ -50,9 +90,17 @@ function percent(word = ''): number {
   throw new Error('Give a level from 0 to 100 at the end')
 }
 
+const instanceIn = (word?: string) => (word === undefined ? undefined : Number.parseInt(word, 16))
+
+function number(word = ''): number {
+  if (/^\d+$/.test(word)) return Number(word)
+  throw new Error(`${word || 'Nothing'} is no number`)
+}
+
 const names = new Map([
   ...Object.entries(config.DGN.status).map(([name, key]): [string, string] => [key, name.trim()]),
   ...Object.entries(config.DGN.command).map(([name, id]): [string, string] => [id.slice(4, 8), name]),
+  ...Object.entries(DGN).map(([name, dgn]): [string, string] => [hex(dgn & 0xffff, 4), name]),
 ])
 
 /** "81 1FEDA 01 FF C8 FC FF 05 F4 FF DC_DIMMER_STATUS_3", after the address of the sender. */

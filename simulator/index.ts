@@ -13,6 +13,8 @@ export interface SimulatorOptions {
   pin?: string
   /** Versions of the module; the newest unless given. */
   firmware?: Partial<Firmware>
+  /** The name of a file in simulator/coaches/; the usual one unless given. */
+  coach?: string
   /** Gets a line for everything that happens. */
   tell?: Tell
 }
@@ -23,10 +25,11 @@ const BEAT = 100
 const newest = { ble: '05.02', stm: '02.28', wifi: '01.16', hardware: '02.00' }
 
 /** A coach with its module, and the servers outside it. They live until `stop`. */
-export function simulate({ pin = '908172', firmware, tell = () => {} }: SimulatorOptions = {}) {
-  const coach = new Coach(tell)
+export function simulate({ pin = '908172', firmware, coach: name = 'usual', tell = () => {} }: SimulatorOptions = {}) {
+  const coach = new Coach(tell, name)
   const module = new Module(coach.bus, pin, { ...newest, ...firmware }, tell)
-  const cloud = new Cloud(module, tell)
+  module.files.keepConfiguration(coach.configuration)
+  const cloud = new Cloud(module, coach.configuration, tell)
   const life = setInterval(() => coach.advance(BEAT / 1000), BEAT)
   return { coach, module, cloud, stop: () => clearInterval(life) }
 }

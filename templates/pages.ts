@@ -1,9 +1,18 @@
 import type { FunctionComponent } from 'preact'
+import { Fans } from './climate/fans'
+import { FansHelp } from './climate/fansHelp'
+import { ClimateHelp, FloorHeatHelp } from './climate/climateHelp'
+import { FloorHeat } from './climate/floorHeat'
+import { Hvac } from './climate/hvac'
 import { CanTrace } from './diagnostics/canTrace'
 import { CircuitStatus } from './diagnostics/circuitStatus'
 import { CircuitStatusHelp } from './diagnostics/circuitStatusHelp'
+import { ConfigTester } from './diagnostics/configTester'
 import { DeviceList } from './diagnostics/deviceList'
 import { HelpIndex } from './frame/helpIndex'
+import { AquaGo, AquaGoHelp } from './heaters/aquaGo'
+import { ExternalHvacDevice } from './heaters/externalHvacDevice'
+import { VarioHeat } from './heaters/varioHeat'
 import { Home } from './home/home'
 import { HomeHelp } from './home/homeHelp'
 import { Warning } from './home/warning'
@@ -11,28 +20,86 @@ import { Lights } from './lights/lights'
 import { LightsHelp } from './lights/lightsHelp'
 import { Rgb } from './lights/rgb'
 import { RgbHelp } from './lights/rgbHelp'
+import { MessageCenter } from './messages/messageCenter'
+import { MessageCenterHelp } from './messages/messageCenterHelp'
+import { NotificationGroupSettings } from './messages/notificationGroupSettings'
+import { NotificationSettings } from './messages/notificationSettings'
+import { Ethernet, EthernetHelp } from './network/ethernet'
+import { NetworkSettings, NetworkSettingsHelp, ReconnectionTimer } from './network/networkSettings'
+import { Nickname, PairedPhones, PairedPhonesHelp } from './network/pairedPhones'
+import { Wifi, WifiHelp } from './network/wifi'
 import { ColorSelection } from './personalize/colorSelection'
 import { ResetFavorites } from './personalize/resetFavorites'
+import { AdvancedSettings, AdvancedSettingsHelp } from './settings/advancedSettings'
+import { CustomSettings, CustomSettingsHelp } from './settings/customSettings'
+import { Diagnostics } from './settings/diagnostics'
+import { LandingPage, LandingPageHelp, LandingZone } from './settings/landingPage'
+import { Options } from './settings/options'
+import { Settings } from './settings/settings'
+import { Technician } from './settings/technician'
+import { Wizard } from './sideBar/wizard'
+import { WizardHelp } from './sideBar/wizardHelp'
+import { WizardWarning } from './sideBar/wizardWarning'
 
 /** Screen name to page. A name without a page shows only the frame; a page may answer to several names. */
 export const pages: Record<string, FunctionComponent> = {
+  advSettings: AdvancedSettings,
+  aquaGo: AquaGo,
   canTrace: CanTrace,
   circuitStatus: CircuitStatus,
   colorSelection: ColorSelection,
+  configTester: ConfigTester,
   deviceList: DeviceList,
+  diagnostics: Diagnostics,
+  editPairedDevice: Nickname,
+  ethernetSettings: Ethernet,
+  externalHvacDevice: ExternalHvacDevice,
+  fans: Fans,
+  floorHeat: FloorHeat,
   home: Home,
+  homePageSelector: LandingPage,
+  hvac: Hvac,
   lights: Lights,
+  manualFloorplanSelection: Wizard,
+  manualFloorplanSelectionWarning: WizardWarning,
+  messageCenter: MessageCenter,
+  networkSettings: NetworkSettings,
+  notificationGroupSettings: NotificationGroupSettings,
+  notificationSettings: NotificationSettings,
+  options: Options,
+  pairedDevices: PairedPhones,
+  personalizePage: CustomSettings,
+  pickSubPage: LandingZone,
+  reconnectionTimerSelection: ReconnectionTimer,
   resetFavoritesWarning: ResetFavorites,
   rgb: Rgb,
+  settings: Settings,
+  technician: Technician,
+  varioHeat: VarioHeat,
   warning: Warning,
+  wifiSettings: Wifi,
 }
 
 /** Screen name to the help that covers it while help is on. */
 export const helpPages: Record<string, FunctionComponent> = {
+  advSettings: AdvancedSettingsHelp,
+  aquaGo: AquaGoHelp,
   circuitStatus: CircuitStatusHelp,
   deviceList: HelpIndex,
+  ethernetSettings: EthernetHelp,
+  externalHvacDevice: ClimateHelp,
+  fans: FansHelp,
+  floorHeat: FloorHeatHelp,
   home: HomeHelp,
+  homePageSelector: LandingPageHelp,
+  hvac: ClimateHelp,
   lights: LightsHelp,
+  manualFloorplanSelection: WizardHelp,
+  messageCenter: MessageCenterHelp,
+  networkSettings: NetworkSettingsHelp,
+  pairedDevices: PairedPhonesHelp,
+  personalizePage: CustomSettingsHelp,
   rgb: RgbHelp,
   settings: HelpIndex,
+  wifiSettings: WifiHelp,
 }

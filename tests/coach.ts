@@ -2,6 +2,7 @@ import { vi } from 'vitest'
 import type { CoachConfig } from '../app/config/CoachConfig'
 import { usableDocument } from '../app/config/document'
 import defaultConfig from '../app/json/config.json'
+import standardNotifications from '../app/json/standardNotifications.json'
 import type { CanData } from '../common/can'
 import type { CircuitSection, ConfigRecord } from '../common/circuit'
 import { aPanel, type Panel } from './panel'
@@ -23,6 +24,9 @@ export interface ConfigPart extends Omit<Sections, 'circuits' | 'DGN' | 'power'>
   [section: string]: unknown
 }
 
+/** Every document has a circuit; this one nobody reads. */
+const overview = { name: 'OverView', circuits: { 1: { refName: 'overview' } } }
+
 /** A whole document made of the few lines that matter to a test. */
 export function aDocument({ circuits = {}, DGN, views, power, ...sections }: ConfigPart = {}): CoachConfig {
   const { command, status } = defaultConfig.DGN
@@ -31,7 +35,7 @@ export function aDocument({ circuits = {}, DGN, views, power, ...sections }: Con
     views: { home: true, ...views },
     power: { ...power, acPower: { generator: {}, ...power?.acPower } },
     DGN: { command: { ...command, ...DGN?.command }, status: { ...status, ...DGN?.status } },
-    circuits: { acLoad: { circuits: {} }, ...(circuits as CoachConfig['circuits']) },
+    circuits: { overview, acLoad: { circuits: {} }, ...(circuits as CoachConfig['circuits']) },
     ...sections,
   })
 }
@@ -43,7 +47,10 @@ export function aDocument({ circuits = {}, DGN, views, power, ...sections }: Con
  * What `aPanel` takes can follow: `aCoach(document, { stored: { tempUnits: 'Celsius' } })`.
  */
 export function aCoach(document: ConfigPart = {}, given: Parameters<typeof aPanel>[0] = {}): Coach {
-  const panel = aPanel({ ...given, files: { 'themes.json': {}, ...given.files } })
+  const panel = aPanel({
+    ...given,
+    files: { 'themes.json': {}, 'standardNotifications.json': standardNotifications, ...given.files },
+  })
   // Reading a service creates it.
   Object.values(panel)
   // What it says of a coach without lights and the like is no news to a test; its errors are.

@@ -1,6 +1,7 @@
 import type { CommandList } from '../../common/can'
 import type { CircuitSection, Condition, ConfigRecord, RadioCommands } from '../../common/circuit'
 import type { Style } from '../core/colorSvc'
+import type { CircuitEvent } from '../core/gestures'
 import type { ActionItem, CustomLightMaster, MasterAdditions, RgbZone, RoomExclusions } from '../devices/lighting/Light'
 
 export interface Coach {
@@ -10,6 +11,8 @@ export interface Coach {
   model?: string | null
   minorVer?: string | number
   ver?: string | number
+  /** Which of the coaches built to order it is: "CSTM: 61457". */
+  customCoach?: string
 }
 
 export interface RoomRecord {
@@ -18,6 +21,15 @@ export interface RoomRecord {
   displayName: string
   hide: boolean
   [field: string]: unknown
+}
+
+/** An entry of the options page. */
+export interface CoachOption {
+  /** "selection", "checkBox" or "value". */
+  type: string
+  name: string
+  /** What can be selected: when it counts as chosen, and what a touch on it sends. */
+  values?: ({ name: string; state?: Condition } & { [step in CircuitEvent]?: CommandList })[]
 }
 
 /** The configuration document: everything that is particular to one coach. */
@@ -44,7 +56,7 @@ export interface CoachConfig {
   actionItems?: ActionItem[]
   /** The theater modes and the like. */
   action?: ActionModes
-  options?: unknown[]
+  options?: CoachOption[]
   nameArray?: ConfigRecord
   messageCenter?: { present?: boolean; additionalMessages?: ConfigRecord; removeMessages?: string[] }
 
@@ -62,9 +74,11 @@ export interface CoachConfig {
   roomMasterAdditions?: Record<string, MasterAdditions>
   roomMasterExclusions?: Record<string, RoomExclusions>
   customLightMaster?: CustomLightMaster
-  /** RGB zones: on dimmer circuits, or on either version of the module's own controller. */
+  /** RGB zones on dimmer circuits. */
   rgb?: Record<string, RgbZone>
+  /** RGB zones on the first version of the module's own controller. */
   p8rgbv1?: Record<string, ConfigRecord>
+  /** RGB zones on the second version of that controller. */
   p8rgbv2?: Record<string, ConfigRecord>
   shades?: Record<string, { conditional?: Condition; [field: string]: unknown }>
   shadeButtons?: string[]
@@ -112,7 +126,8 @@ export interface AquaHotCommand {
 /** How a document travels between the file store, the cache, the module and the relay server. */
 export interface ConfigEnvelope {
   data: CoachConfig
-  [member: string]: unknown
+  /** The floor plan that it is applied for, where that is not the cached one. */
+  floorPlan?: string
 }
 
 /** Something wrong with a configuration, with its weight. */

@@ -1,6 +1,32 @@
+import { Service } from '../core/Service'
+import type { Services } from '../services'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
+import { assigningCircuits } from './circuits'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { versionOf } from './document'
+import { populateValidSlides } from './machinery'
+import {
+  populateAppOptions,
+  populateAquaHot,
+  populateAv,
+  populateCanVariables,
+  populateCoachBasics,
+  populateFlags,
+  populateIcons,
+  populateLights,
+  populateMachinery,
+  populateMessageCenter,
+  populateRadio,
+  populateRero,
+  populateShades,
+  populateState,
+  populateTanks,
+  populateVariables,
+  populateViews,
+  scheduleMessages,
+} from './sections'
+
+const DEFAULT_QMD_INSTANCE = 0x96
 
 type Step = (loader: ConfigLoaderSvc, config: CoachConfig) => void
 
@@ -10,29 +36,29 @@ type Step = (loader: ConfigLoaderSvc, config: CoachConfig) => void
  * Each step concerns one family of devices or screens: where one fails, the others still get their section.
  */
 const steps: Record<string, Step> = {
-  appOptions: (loader, config) => loader.populateAppOptions(config),
-  devices: (loader, config) => loader.populateCoachBasics(config),
+  appOptions: populateAppOptions,
+  devices: populateCoachBasics,
   favorites: ({ services }) => services.favoritesSvc.retrieveFavorite(),
-  canVariables: (loader, config) => loader.populateCanVariables(config),
-  views: (loader, config) => loader.populateViews(config),
-  iconOverride: (loader, config) => loader.populateIcons(config),
-  tanks: (loader, config) => loader.populateTanks(config),
-  aquaHot: (loader, config) => loader.populateAquaHot(config),
-  lights: (loader, config) => loader.populateLights(config),
-  machinery: (loader, config) => loader.populateMachinery(config),
-  messageCenter: (loader, config) => loader.populateMessageCenter(config),
-  shades: (loader, config) => loader.populateShades(config),
+  canVariables: populateCanVariables,
+  views: populateViews,
+  iconOverride: populateIcons,
+  tanks: populateTanks,
+  aquaHot: populateAquaHot,
+  lights: populateLights,
+  machinery: populateMachinery,
+  messageCenter: populateMessageCenter,
+  shades: populateShades,
   power: ({ services }, config) => services.powerSvc.populatePower(config),
-  validSlides: (loader, { validSlides }) => validSlides && loader.populateValidSlides(validSlides),
-  rero: (loader, config) => loader.populateRero(config),
-  radio: (loader, config) => loader.populateRadio(config),
+  validSlides: populateValidSlides,
+  rero: populateRero,
+  radio: populateRadio,
   audio: ({ services }, config) => config.audio && services.radioSvc.populateAudioSystem(config),
-  avZone: (loader, config) => loader.populateAv(config),
+  avZone: populateAv,
   leveling: ({ services }, { leveling }) => leveling && services.levelingSvc.initializeLeveling(leveling),
-  flags: (loader, config) => loader.populateFlags(config),
-  state: (loader, config) => loader.populateState(config),
-  variables: (loader, config) => loader.populateVariables(config),
-  exteriorMessages: loader => loader.scheduleMessages(),
+  flags: populateFlags,
+  state: populateState,
+  variables: populateVariables,
+  exteriorMessages: scheduleMessages,
   Hvac: ({ services }, config) => services.hvacSvc.populateHvac(config),
   home: ({ services }) => services.backendSvc.populateHomeScreen(),
 }
@@ -49,56 +75,77 @@ export const application = {
     this.waits.avData.stop()
     // The circuit under a finger may be another one afterwards, or none: it gets its stop first.
     this.services.gestures.endHold()
+    this.services.aquaHotSvc.endTest()
     try {
-      this.makeCoach(envelope)
+      makeCoach(this, envelope)
     } catch (error) {
       this.inForce = undefined
-      if (before) this.makeCoach(before)
+      if (before) makeCoach(this, before)
       throw error
     } finally {
       this.savingData = false
     }
   },
 
-  makeCoach(this: ConfigLoaderSvc, envelope: ConfigEnvelope): void {
-    const { RootState, SocketSvc, messageCenterSvc } = this.services
-    // Circuits and devices keep their state in the records of the document, so each application gets records of its own.
-    const config = structuredClone(envelope.data)
-    this.dataReset()
-    this.populateIdentity(config)
-    messageCenterSvc.initializeListOfNotifications()
-    this.assigningCircuits(config)
-    this.populateAppBasics(config)
-    this.inForce = envelope
-    for (const [section, populate] of Object.entries(steps)) this.attempt(section, () => populate(this, config))
-    RootState.blockCan = false
-    SocketSvc.configDataReady = true
-    if (RootState.configBuildMode) this.remoteConfig = true
+  /** What the document says counts, then the floor-plan table. Both are in hex digits: 81 is 0x81. */
+  setQmdInstance(this: ConfigLoaderSvc): void {
+    const given = [this.inForce?.data.QMDInstance, this.floorPlanEntry?.QMDInstance]
+    const instances = given.map(digits => Number.parseInt(String(digits), 16))
+    this.services.RootState.QMDInstance = instances.find(Boolean) ?? DEFAULT_QMD_INSTANCE
   },
 
-  /** The circuits are built for a maker and a floor plan, so these come first. */
-  populateIdentity(this: ConfigLoaderSvc, { coach, floorPlan }: CoachConfig): void {
-    const { RootState, Settings } = this.services
-    const models = typeof floorPlan === 'object' ? floorPlan : undefined
-    if (!this.testAllConfigs) {
-      const [only] = models ? Object.values(models) : [floorPlan as string | undefined]
-      RootState.selectedFloorPlan = Settings.cachedFloorPlanName || (coach ? coach.model : only) || null
-    }
-    if (!coach) return
-    const model = models ? models[RootState.selectedFloorPlan?.toLowerCase() ?? ''] : coach.model
-    Object.assign(RootState.coach, coach, { model: model ?? '' })
+  messageManager(this: ConfigLoaderSvc): void {
+    const { backendSvc, exteriorSvc } = this.services
+    exteriorSvc.messageManager()
+    backendSvc.exteriorConfirmDisable = exteriorSvc.userMessageSelection === 'disable'
   },
+}
 
-  populateAppBasics(this: ConfigLoaderSvc, config: CoachConfig): void {
-    const { RootState, colorSvc, dgnSvc, notificationSvc } = this.services
-    RootState.waitForStatus = config.waitForStatus === true
-    RootState.digitalInputStatus = Boolean(config.circuits.dummyPGN?.statusPGN?.includes('FFB8'))
-    dgnSvc.command = config.DGN.command
-    dgnSvc.status = config.DGN.status
-    notificationSvc.setupSns()
-    RootState.displayMake = config.displayMake ?? true
-    RootState.configVersion = versionOf(config)
-    colorSvc.defaultStyle = config.style ?? 'classicColors'
-    colorSvc.processCSS(config.style)
-  },
+function makeCoach(loader: ConfigLoaderSvc, envelope: ConfigEnvelope): void {
+  const { RootState, SocketSvc, messageCenterSvc } = loader.services
+  // Circuits and devices keep their state in the records of the document, so each application gets records of its own.
+  const config = structuredClone(envelope.data)
+  dataReset(loader.services)
+  populateIdentity(loader, config, envelope.floorPlan)
+  messageCenterSvc.initializeListOfNotifications()
+  assigningCircuits(loader, config)
+  populateAppBasics(loader, config)
+  loader.inForce = envelope
+  for (const [section, populate] of Object.entries(steps)) loader.attempt(section, () => populate(loader, config))
+  RootState.blockCan = false
+  SocketSvc.configDataReady = true
+  if (RootState.configBuildMode) loader.remoteConfig = true
+}
+
+/** Makes every service forget what only the document before has said. */
+function dataReset(services: Services): void {
+  // First, since it also puts back values that are not emptied.
+  services.backendSvc.endOverrides()
+  for (const service of Object.values(services)) if (service instanceof Service) service.forgetCoach()
+}
+
+/** The circuits are built for a maker and a floor plan, so these come first. */
+function populateIdentity(loader: ConfigLoaderSvc, { coach, floorPlan }: CoachConfig, named?: string): void {
+  const { RootState, Settings } = loader.services
+  const models = typeof floorPlan === 'object' ? floorPlan : undefined
+  if (!loader.testAllConfigs) {
+    const [only] = models ? Object.values(models) : [floorPlan as string | undefined]
+    RootState.selectedFloorPlan = named || Settings.cachedFloorPlanName || (coach ? coach.model : only) || null
+  }
+  if (!coach) return
+  const model = models ? models[RootState.selectedFloorPlan?.toLowerCase() ?? ''] : coach.model
+  Object.assign(RootState.coach, coach, { model: model ?? '' })
+}
+
+function populateAppBasics({ services }: ConfigLoaderSvc, config: CoachConfig): void {
+  const { RootState, colorSvc, dgnSvc, notificationSvc } = services
+  RootState.waitForStatus = config.waitForStatus === true
+  RootState.digitalInputStatus = Boolean(config.circuits.dummyPGN?.statusPGN?.includes('FFB8'))
+  dgnSvc.command = config.DGN.command
+  dgnSvc.status = config.DGN.status
+  notificationSvc.setupSns()
+  RootState.displayMake = config.displayMake ?? true
+  RootState.configVersion = versionOf(config)
+  colorSvc.defaultStyle = config.style ?? 'classicColors'
+  colorSvc.processCSS(config.style)
 }

@@ -2,6 +2,17 @@ import type { Circuit } from '../../common/circuit'
 import { isName, isRecord, registry } from '../../common/records'
 import { DC_LOAD, DIMMER, type Light, type LightDimmer, type LightMasterGroups } from '../devices/lighting/Light'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
+import { addDimmedLoads } from './loads'
+import {
+  buildCareFreeAwning,
+  buildDoorLock,
+  buildingBedLift,
+  buildingLift,
+  buildMachine,
+  buildSlideLock,
+  buildSlideOrAwning,
+  getDirection,
+} from './machinery'
 import { without } from './refNames'
 
 type Kind = (loader: ConfigLoaderSvc, circuit: Circuit) => void
@@ -76,7 +87,7 @@ export const circuitKinds: Record<string, Kind> = {
     powerSvc.dcUtils[circuit.refName] = circuit
   },
 
-  dcDimEMS: (loader, circuit) => loader.addDimmedLoads(circuit),
+  dcDimEMS: addDimmedLoads,
 
   tankManagement({ services: { tankSvc } }, circuit) {
     if (/dump/i.test(circuit.refName) && !circuit.setWarning) tankSvc.processTankDumps(circuit)
@@ -90,15 +101,15 @@ export const circuitKinds: Record<string, Kind> = {
     RootState.hasAwningControls = true
   },
 
-  machine: (loader, circuit) => loader.buildMachine(circuit),
-  slideLock: (loader, circuit) => loader.buildSlideLock(circuit),
-  doorLock: (loader, circuit) => loader.buildDoorLock(circuit),
-  slide: (loader, circuit) => loader.buildSlideOrAwning(circuit),
-  enhancedSafetySlide: (loader, circuit) => loader.buildSlideOrAwning(circuit),
-  awning: (loader, circuit) => loader.buildSlideOrAwning(circuit),
-  careFreeAwning: (loader, circuit) => loader.buildCareFreeAwning(circuit),
-  lift: (loader, circuit) => loader.buildingLift(circuit),
-  bedlift: (loader, circuit) => loader.buildingBedLift(circuit),
+  machine: buildMachine,
+  slideLock: buildSlideLock,
+  doorLock: buildDoorLock,
+  slide: buildSlideOrAwning,
+  enhancedSafetySlide: buildSlideOrAwning,
+  awning: buildSlideOrAwning,
+  careFreeAwning: buildCareFreeAwning,
+  lift: buildingLift,
+  bedlift: buildingBedLift,
 }
 
 function addLight({ services: { lightSvc } }: ConfigLoaderSvc, light: Circuit): void {
@@ -132,7 +143,7 @@ function addToMasters(light: Circuit, { room, location }: LightMasterGroups): vo
 function addSeatControl(loader: ConfigLoaderSvc, circuit: Circuit): void {
   const { seatingSvc } = loader.services
   if (!circuit.hide) seatingSvc.availablePage('control', true)
-  const button = loader.getDirection(circuit)
+  const button = getDirection(loader, circuit)
   if (!button) {
     loader.reportCircuit(circuit, 'seating', 'direction not defined in seating', 10)
     return
@@ -190,7 +201,7 @@ function addFan({ services: { dgnSvc, ventFanSvc } }: ConfigLoaderSvc, fan: Circ
 function addHomeUtility(loader: ConfigLoaderSvc, circuit: Circuit): void {
   const { dgnSvc } = loader.services
   if (!circuit.hide) dgnSvc.systems.homeScreenUtilities = true
-  const button = loader.getDirection(circuit)
+  const button = getDirection(loader, circuit)
   if (!button) {
     loader.reportCircuit(circuit, 'homeUtilities', 'direction not defined in homeUtilities', 10)
     return

@@ -7,29 +7,19 @@ import type { Services } from '../services'
 import { application } from './application'
 import { avData } from './avData'
 import type { ConfigEnvelope } from './CoachConfig'
-import { circuits } from './circuits'
-import { conditionTargets } from './conditionTargets'
 import { usableEnvelope } from './document'
 import { findings } from './findings'
 import { type FloorPlanEntry, type FloorPlanTable, isFloorPlanTable } from './floorPlanTable'
 import { identity } from './identity'
-import { machinery } from './machinery'
 import { moduleExchange } from './moduleExchange'
-import { reset } from './reset'
-import { sections } from './sections'
 import { sources } from './sources'
 import { variableRequests } from './variableRequests'
 
 type Operations = typeof application &
   typeof avData &
-  typeof circuits &
-  typeof conditionTargets &
   typeof findings &
   typeof identity &
-  typeof machinery &
   typeof moduleExchange &
-  typeof reset &
-  typeof sections &
   typeof sources &
   typeof variableRequests
 
@@ -57,7 +47,7 @@ export class ConfigLoaderSvc extends Service {
   savingData = false
   /** This phone writes the module's document. */
   writingConfig = false
-  /** Another phone does. */
+  /** Another phone writes the module's document. */
   writeLocked = false
   /** Seconds that the owner is asked to wait for the other phone. */
   secondUserTimer = 120
@@ -76,8 +66,9 @@ export class ConfigLoaderSvc extends Service {
   floorPlanEntry: FloorPlanEntry | undefined
   /** Why the coach is not known; null while it is. */
   coachIdError: string | null = 'Error: 0-0-0-0-0'
-  /** How many times in a row the receive router found it unknown, and the timer of that check. */
+  /** How many times in a row the receive router found the coach unknown. */
   noCoachIdYet = 0
+  /** The timer by which the receive router looks whether the coach is known. */
   validCoachID: Timer | undefined
   /** Offers the choice of a floor plan by hand. */
   showMFPButton = false
@@ -87,17 +78,18 @@ export class ConfigLoaderSvc extends Service {
   /** The identity variables that have come so far, by number. */
   readonly identityParts = new Map<number, number>()
 
-  // The coach's configuration variables, by number
+  /** The coach's configuration variables, by number. */
   variables: Record<string, CvCircuit> | undefined
   variablesRequested = false
-  /** Those whose first status the remote link waits for. */
+  /** The variables whose first status the remote link waits for. */
   cvCircuitsToWaitFor: Record<string, CvCircuit> = {}
   /** The climate screen has been told on which zone to open. */
   landed = false
 
   // The exchange with the file store and the module
-  /** When a document was last downloaded and the floor-plan table last fetched, in milliseconds. */
+  /** When a document was last downloaded, in milliseconds. */
   lastCheck: number
+  /** When the floor-plan table was last fetched, in milliseconds. */
   floorPlanObjLastCheck: number
   fetchingTable = false
   /** The floor plan and the address of the download under way, in one text. */
@@ -109,6 +101,8 @@ export class ConfigLoaderSvc extends Service {
   versionRetries = 0
   /** How many documents this connection has taken to the module unasked. */
   writes = 0
+  /** What the module has as its document is none. */
+  isModuleUnreadable = false
 
   /** Each wait has its own timer, so that none is ever pending twice. */
   readonly waits = {
@@ -149,11 +143,8 @@ export class ConfigLoaderSvc extends Service {
     SocketSvc.on('writeLockGranted', event => this.moduleWriteLockGranted(event))
     SocketSvc.on('writeUnlocked', event => this.moduleWriteUnlocked(event))
     SocketSvc.on('setFloorPlan', push => this.takePushedDocument(push))
-    lifeCycle.on('ready', () => this.onDeviceReady())
-    lifeCycle.on('resume', () => {
-      console.log('Device resume')
-      backendSvc.resetOptFilter()
-    })
+    lifeCycle.on('ready', () => this.#onDeviceReady())
+    lifeCycle.on('resume', () => console.log('Device resume'))
   }
 
   #readCache(): void {
@@ -166,19 +157,19 @@ export class ConfigLoaderSvc extends Service {
     try {
       this.config = usableEnvelope(Settings.cachedFloorPlan)
     } catch (error) {
-      this.forgetCache(error)
+      this.#forgetCache(error)
     }
   }
 
   /** The module's document takes the place of a cached one that cannot be used. */
-  forgetCache(reason: unknown): void {
+  #forgetCache(reason: unknown): void {
     const { Settings } = this.services
     this.reportUnusable('Cache', reason)
     Settings.cachedFloorPlan = null
     Settings.cachedFloorPlanName = null
   }
 
-  onDeviceReady(): void {
+  #onDeviceReady(): void {
     const { RootState, platform } = this.services
     this.getAVConfig(this.avConfigUrl)
     if (RootState.configBuildMode) this.buildModeConfigLoad('Config', 'config.json')
@@ -197,7 +188,7 @@ export class ConfigLoaderSvc extends Service {
       this.remoteConfig = false
       this.localConfig = true
     } catch (error) {
-      this.forgetCache(error)
+      this.#forgetCache(error)
     }
   }
 
@@ -230,18 +221,4 @@ export class ConfigLoaderSvc extends Service {
   }
 }
 
-addOperations(
-  ConfigLoaderSvc,
-  application,
-  avData,
-  circuits,
-  conditionTargets,
-  findings,
-  identity,
-  machinery,
-  moduleExchange,
-  reset,
-  sections,
-  sources,
-  variableRequests,
-)
+addOperations(ConfigLoaderSvc, application, avData, findings, identity, moduleExchange, sources, variableRequests)

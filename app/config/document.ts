@@ -1,5 +1,6 @@
 import { isRecord } from '../../common/records'
 import { Utilities } from '../../common/Utilities'
+import type { Services } from '../services'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 
 /** Without these a document makes no coach. */
@@ -8,7 +9,8 @@ const requiredSections = ['DGN.command', 'DGN.status', 'circuits', 'views', 'pow
 /**
  * The door for every configuration document, whether it was downloaded, cached, pushed or read from the module.
  *
- * Fails with the reason for a document that the panel could not apply.
+ * Fails with the reason for a document that makes no coach. What is wrong with a single circuit is found when the
+ * document is applied.
  */
 export function usableDocument(document: unknown): CoachConfig {
   for (const path of requiredSections) {
@@ -16,24 +18,32 @@ export function usableDocument(document: unknown): CoachConfig {
   }
   const config = document as CoachConfig
   for (const [name, section] of Object.entries<unknown>(config.circuits)) {
-    if (isRecord(section)) section.circuits = withoutNulls(section.circuits ?? {})
-    if (!isRecord(section) || !isRecord(section.circuits) || !Object.values(section.circuits).every(isRecord)) {
-      throw new Error(`The circuits of the section ${name} cannot be read`)
-    }
+    if (isRecord(section)) section.circuits = filledEntries(section.circuits)
+    else delete config.circuits[name]
   }
+  const hasCircuit = Object.values(config.circuits).some(({ circuits }) => Object.values(circuits).some(isRecord))
+  if (!hasCircuit) throw new Error('The configuration has no circuits')
   return config
 }
 
-/** A circuit that is null counts as left out. */
-function withoutNulls(circuits: unknown): unknown {
-  if (!isRecord(circuits)) return circuits
-  return Object.fromEntries(Object.entries(circuits).filter(([, circuit]) => circuit !== null))
+/** Some editors write a record without names as a list. An entry that is null counts as left out. */
+function filledEntries(circuits: unknown): object {
+  return Object.fromEntries(Object.entries(circuits ?? {}).filter(([, circuit]) => circuit !== null))
 }
 
-/** The same for a document in its envelope, as JSON text. */
+/** A usable document out of its envelope, which is given as JSON text. */
 export function usableEnvelope(text: string): ConfigEnvelope {
   const envelope: unknown = JSON.parse(text)
   return { data: usableDocument(isRecord(envelope) ? envelope.data : undefined) }
+}
+
+/** A section in the form for the current floor plan, where the document has one: `Lviews` before `views`. */
+export function ofFloorPlan<Key extends keyof CoachConfig & string>(
+  { RootState }: Services,
+  config: CoachConfig,
+  section: Key,
+): CoachConfig[Key] {
+  return (config[`${RootState.selectedFloorPlan}${section}`] ?? config[section]) as CoachConfig[Key]
 }
 
 export function versionOf(config: CoachConfig): string {

@@ -18,7 +18,7 @@ const legacyFloorPlans = [
 const controllerInstances = [0x81, 0x87, 0x88, 0x8f, 0x92, 0x96, 0x97, 0x98]
 
 /** The variables in which a controller keeps the coach's identity: make, model, floor plan, version, minor version. */
-const identityVariables = [186, 187, 188, 189, 190]
+export const identityVariables = [186, 187, 188, 189, 190]
 
 const furnace = { button: 'img/vardane/FurnaceWhite.svg', indicator: 'img/vardane/FurnaceRed.svg' }
 
@@ -30,112 +30,12 @@ export const identity = {
     if (ID.every((byte, i) => byte === data[i])) {
       this.identified = true
       const coach = findCoach(this.floorPlanObj, data)
-      if (coach) this.takeIdentity(coach, data[7])
-      else this.rejectIdentity(data)
+      if (coach) takeIdentity(this, coach, data[7])
+      else rejectIdentity(this, data)
     }
-    this.readLegacyFloorPlan(data)
-    this.readMakerOptions(data)
-    this.updateHeatImages()
-  },
-
-  rejectIdentity(this: ConfigLoaderSvc, data: CanData): void {
-    const bytes = [2, 3, 4, 5, 7].map(i => (data[i] ?? NONE).toString(16))
-    this.coachIdError = `Error: ${bytes.join('-')}`
-    console.warn(`coach identification message out of spec ${this.coachIdError}`)
-    this.requestFloorplanObj(this.floorPlanObjUrl, true)
-    this.reportOnly({ object: this.coachIdError, type: 'Coach ID', error: 'Coach ID Error', score: -101 })
-    this.savingData = false
-  },
-
-  takeIdentity(
-    this: ConfigLoaderSvc,
-    { manufacturer, make, ver, floorPlan, entry }: KnownCoach,
-    minorVer: number,
-  ): void {
-    const { RootState, SocketSvc, platform } = this.services
-    const { coach } = RootState
-    this.floorPlanEntry = entry
-    this.setQmdInstance()
-    if (this.coachIdError && platform.device.platform === 'android') platform.page.showStatusBar()
-    this.noCoachIdYet = 0
-    this.coachIdError = null
-    this.showMFPButton = false
-    SocketSvc.setShowCoachIdError(false)
-
-    const changed = {
-      manufacturer: coach.manufacturer !== manufacturer,
-      make: coach.make !== make,
-      ver: coach.ver !== ver,
-      minorVer: String(coach.minorVer) !== String(minorVer),
-    }
-    Object.assign(coach, { manufacturer, make, ver, minorVer })
-    if (changed.manufacturer) {
-      platform.storage.set('coachManufacturer', manufacturer)
-      this.messageManager()
-    }
-    if (changed.make) platform.storage.set('coachMake', make)
-    if (changed.minorVer) platform.storage.set('minorVer', String(minorVer))
-    const isOtherCoach = changed.manufacturer || changed.make || changed.ver
-    // The cached document is that of the coach before, even if the floor plans of both have the same name.
-    if (isOtherCoach) this.lastCheck = 0
-    if (isOtherCoach || RootState.selectedFloorPlan !== floorPlan) {
-      platform.storage.set('coachVer', ver)
-      this.changeFloorPlanName(floorPlan)
-    }
-  },
-
-  /** Goes over to the document of another floor plan. */
-  changeFloorPlanName(this: ConfigLoaderSvc, floorPlan: string): void {
-    const { RootState, Settings, platform } = this.services
-    console.log(`Changing floorplan to ${floorPlan}`)
-    RootState.selectedFloorPlan = floorPlan
-    if (platform.storage.get('cachedFloorPlanName') !== floorPlan) {
-      // The cached document is another coach's, and must not reach this one's module.
-      Settings.cachedFloorPlanName = null
-      Settings.cachedFloorPlan = null
-      for (const key of ['lastCheck', 'customHome', 'floorplanID']) platform.storage.remove(key)
-      this.lastCheck = 0
-      this.localConfig = false
-    }
-    this.updateCheck()
-    RootState.recalculateNav()
-  },
-
-  /** Some coaches tell their floor plan in a variable and send no identity frame. */
-  readLegacyFloorPlan(this: ConfigLoaderSvc, data: CanData): void {
-    const { coach, selectedFloorPlan } = this.services.RootState
-    if (data[0] !== 232 || this.identified) return
-    const coachPlans = legacyFloorPlans.find(
-      ({ make, manufacturer = coach.manufacturer }) => make === coach.make && manufacturer === coach.manufacturer,
-    )
-    const floorPlan = coachPlans?.names[data[2] - 1]
-    if (floorPlan && floorPlan !== selectedFloorPlan) this.changeFloorPlanName(floorPlan)
-  },
-
-  /** One maker tells in variables which heaters a coach has. */
-  readMakerOptions(this: ConfigLoaderSvc, data: CanData): void {
-    const { RootState, hvacSvc } = this.services
-    const { manufacturer, make, ver } = RootState.coach
-    if (manufacturer !== 'Brek' || RootState.forceBrekHeatPump) return
-    if (data[0] === 238) hvacSvc.hasHeatPump = data[2] === 1
-    if (data[0] === 250 && make === 'Drovanta' && ver === 'V1') RootState.hasTankHeater = data[2] === 1
-  },
-
-  /** A furnace gets its own picture in place of the heat pump's or the hydronic heater's. */
-  updateHeatImages(this: ConfigLoaderSvc): void {
-    const { Hvac } = this.services.hvacSvc
-    const heater = Hvac.aquahotBurner?.name
-    for (const zone of Object.values(Hvac)) {
-      zone.images ??= {}
-      const { images } = zone
-      if (zone.heatPumpIcon === 'Furnace') images.heatPump = furnace
-      if (!heater) continue
-      if (heater === 'Furnace') {
-        if (!images.aquaHot?.button) images.aquaHot = { ...furnace, updatedByAHName: true }
-      } else if (images.aquaHot?.updatedByAHName) {
-        images.aquaHot = {}
-      }
-    }
+    readLegacyFloorPlan(this, data)
+    readMakerOptions(this, data)
+    updateHeatImages(this)
   },
 
   // The identity in configuration variables
@@ -145,7 +45,7 @@ export const identity = {
     const { dgnSvc } = this.services
     this.waits.secondaryCoachId.stop()
     if (this.ignoreSecondaryCoachID) return
-    const instance = this.controllerInstance()
+    const instance = controllerInstance(this)
     if (instance === undefined) {
       this.waits.secondaryCoachId.after(30_000, () => this.requestSecondaryCoachId())
       return
@@ -153,13 +53,6 @@ export const identity = {
     for (const bank of ['1F', '1E']) {
       dgnSvc.canHandler(identityVariables.map(variable => variableRequest(instance, variable, bank)))
     }
-  },
-
-  controllerInstance(this: ConfigLoaderSvc): number | undefined {
-    const devices = this.services.dgnSvc.deviceList?.devices ?? []
-    return devices
-      .flatMap(device => (device?.type?.toLowerCase().includes('controller app') ? device.dipInst + 128 : []))
-      .findLast(instance => controllerInstances.includes(instance))
   },
 
   /** Collects the reports of the identity variables; all five make an identity frame. */
@@ -174,10 +67,120 @@ export const identity = {
     )
     this.identityParts.clear()
     const frame = [...ID, version, make, model, floorPlan, NONE, minor]
-    // A floor plan that differs from year to year has its year where others have their minor version.
+    // Where others have their minor version, a floor plan that differs from year to year has its year, and "2A" its letter.
+    const letter = minor - 64
+    const hasLetter = findEntry(this.floorPlanObj, [...frame.slice(0, 6), letter]).version !== String(version)
     if (findEntry(this.floorPlanObj, frame).entry?.year) frame.splice(6, 2, minor, NONE)
+    else if (hasLetter) frame.splice(6, 2, letter, NONE)
     storage.set('floorplanID', frame.join(','))
     this.setFloorPlan(frame)
     storage.set('hasCustomID', 'true')
   },
+}
+
+function rejectIdentity(loader: ConfigLoaderSvc, data: CanData): void {
+  const bytes = [2, 3, 4, 5, 7].map(i => (data[i] ?? NONE).toString(16))
+  loader.coachIdError = `Error: ${bytes.join('-')}`
+  console.warn(`coach identification message out of spec ${loader.coachIdError}`)
+  loader.requestFloorplanObj(loader.floorPlanObjUrl, true)
+  loader.reportOnly({ object: loader.coachIdError, type: 'Coach ID', error: 'Coach ID Error', score: -101 })
+  loader.savingData = false
+}
+
+function takeIdentity(
+  loader: ConfigLoaderSvc,
+  { manufacturer, make, ver, floorPlan, entry }: KnownCoach,
+  minorVer: number,
+): void {
+  const { RootState, SocketSvc, platform } = loader.services
+  const { coach } = RootState
+  loader.floorPlanEntry = entry
+  loader.setQmdInstance()
+  if (loader.coachIdError && platform.device.platform === 'android') platform.page.showStatusBar()
+  loader.noCoachIdYet = 0
+  loader.coachIdError = null
+  loader.showMFPButton = false
+  SocketSvc.setShowCoachIdError(false)
+
+  const changed = {
+    manufacturer: coach.manufacturer !== manufacturer,
+    make: coach.make !== make,
+    ver: coach.ver !== ver,
+    minorVer: String(coach.minorVer) !== String(minorVer),
+  }
+  Object.assign(coach, { manufacturer, make, ver, minorVer })
+  if (changed.manufacturer) {
+    platform.storage.set('coachManufacturer', manufacturer)
+    loader.messageManager()
+  }
+  if (changed.make) platform.storage.set('coachMake', make)
+  if (changed.minorVer) platform.storage.set('minorVer', String(minorVer))
+  const isOtherCoach = changed.manufacturer || changed.make || changed.ver
+  // The cached document is that of the coach before, even if the floor plans of both have the same name.
+  if (isOtherCoach) loader.lastCheck = 0
+  if (isOtherCoach || RootState.selectedFloorPlan !== floorPlan) {
+    platform.storage.set('coachVer', ver)
+    changeFloorPlanName(loader, floorPlan)
+  }
+}
+
+/** Goes over to the document of another floor plan. */
+function changeFloorPlanName(loader: ConfigLoaderSvc, floorPlan: string): void {
+  const { RootState, Settings, platform } = loader.services
+  console.log(`Changing floorplan to ${floorPlan}`)
+  RootState.selectedFloorPlan = floorPlan
+  if (platform.storage.get('cachedFloorPlanName') !== floorPlan) {
+    // The cached document is another coach's, and must not reach this one's module.
+    Settings.cachedFloorPlanName = null
+    Settings.cachedFloorPlan = null
+    for (const key of ['lastCheck', 'customHome', 'floorplanID']) platform.storage.remove(key)
+    loader.lastCheck = 0
+    loader.localConfig = false
+  }
+  loader.updateCheck()
+  RootState.recalculateNav()
+}
+
+/** Some coaches tell their floor plan in a variable and send no identity frame. */
+function readLegacyFloorPlan(loader: ConfigLoaderSvc, data: CanData): void {
+  const { coach, selectedFloorPlan } = loader.services.RootState
+  if (data[0] !== 232 || loader.identified) return
+  const coachPlans = legacyFloorPlans.find(
+    ({ make, manufacturer = coach.manufacturer }) => make === coach.make && manufacturer === coach.manufacturer,
+  )
+  const floorPlan = coachPlans?.names[data[2] - 1]
+  if (floorPlan && floorPlan !== selectedFloorPlan) changeFloorPlanName(loader, floorPlan)
+}
+
+/** One maker tells in variables which heaters a coach has. */
+function readMakerOptions({ services }: ConfigLoaderSvc, data: CanData): void {
+  const { RootState, hvacSvc } = services
+  const { manufacturer, make, ver } = RootState.coach
+  if (manufacturer !== 'Brek' || RootState.forceBrekHeatPump) return
+  if (data[0] === 238) hvacSvc.hasHeatPump = data[2] === 1
+  if (data[0] === 250 && make === 'Drovanta' && ver === 'V1') RootState.hasTankHeater = data[2] === 1
+}
+
+/** A furnace gets its own picture in place of the heat pump's or the hydronic heater's. */
+function updateHeatImages({ services }: ConfigLoaderSvc): void {
+  const { Hvac, climateZones } = services.hvacSvc
+  const heater = Hvac.aquahotBurner?.name
+  for (const zone of Object.values(climateZones)) {
+    zone.images ??= {}
+    const { images } = zone
+    if (zone.heatPumpIcon === 'Furnace') images.heatPump = furnace
+    if (!heater) continue
+    if (heater === 'Furnace') {
+      if (!images.aquaHot?.button) images.aquaHot = { ...furnace, updatedByAHName: true }
+    } else if (images.aquaHot?.updatedByAHName) {
+      images.aquaHot = {}
+    }
+  }
+}
+
+function controllerInstance({ services }: ConfigLoaderSvc): number | undefined {
+  const devices = services.dgnSvc.deviceList?.devices ?? []
+  return devices
+    .flatMap(device => (device?.type?.toLowerCase().includes('controller app') ? device.dipInst + 128 : []))
+    .findLast(instance => controllerInstances.includes(instance))
 }

@@ -12,7 +12,7 @@ const WRITE_TIME = 120
 /** The relay server may send one without anything in it. */
 type WriteLockEvent = { lockType?: { name: string } } | undefined
 
-/** There are locks for other files of the module, too. */
+/** Whether a lock is that of the configuration: other files of the module have locks of their own. */
 const concernsConfig = (event: WriteLockEvent) => event?.lockType?.name === 'conf'
 
 /** A random delay in ms, so that not all phones ask at once. `min` and `max` are in tenths of a second. */
@@ -22,22 +22,10 @@ const randomDelay = (min: number, max: number) => 100 * Utilities.getRandomIntIn
 export const moduleExchange = {
   moduleReady(this: ConfigLoaderSvc): void {
     this.writes = 0
+    this.isModuleUnreadable = false
     this.endWriteLock()
-    this.forgetUnpairedCoach()
+    forgetUnpairedCoach(this)
     this.checkModuleConfigVersion()
-  },
-
-  /**
-   * After another coach was unpaired, the panel still holds its controls. Without `localConfig` they stay covered until
-   * this coach has its own.
-   */
-  forgetUnpairedCoach(this: ConfigLoaderSvc): void {
-    const { RootState, Settings } = this.services
-    this.localConfig = Boolean(Settings.cachedFloorPlan)
-    if (RootState.selectedFloorPlan) return
-    RootState.customCoach = undefined
-    this.floorPlanEntry = undefined
-    this.lastCheck = 0
   },
 
   /** Compares the two documents and reads, writes or offers an update. */
@@ -46,119 +34,9 @@ export const moduleExchange = {
     this.waits.moduleVersion.stop()
     if (!SocketSvc.isReady() || RootState.configBuildMode) return
     SocketSvc.requestConfigVersion(
-      version => {
-        this.compareVersions(version)
-        RootState.apply()
-      },
-      error => {
-        this.retryVersion(error)
-        RootState.apply()
-      },
+      version => compareVersions(this, version),
+      error => retryVersion(this, error),
     )
-  },
-
-  /** `onBoard` is the version text of the module's document, empty when it has none that can be used. */
-  compareVersions(this: ConfigLoaderSvc, onBoard: string): void {
-    const { RootState, SocketSvc } = this.services
-    const cached = this.cachedVersion()
-    const [moduleDate, cachedDate] = [onBoard, cached].map(versionToDateInt)
-    const moduleModel = versionToModel(onBoard)
-    if (moduleDate === 0) {
-      console.log('No config on board')
-      this.replaceOnBoard()
-    } else if (cachedDate === 0) {
-      console.log('No local config, read from board')
-      this.downloadingFailure = false
-      this.remoteConfig = true
-      this.requestConfigFromModule()
-    } else if (
-      moduleModel === versionToModel(cached) ||
-      moduleModel.toLowerCase() === RootState.selectedFloorPlan?.toLowerCase()
-    ) {
-      this.remoteConfig = true
-      const wereCompared = this.versionsCompared
-      this.versionsCompared = true
-      if (moduleDate === cachedDate) {
-        console.log('Local config matches board config')
-        SocketSvc.requestCurrentState()
-        RootState.requestConfigStatus()
-      } else if (wereCompared) {
-        SocketSvc.requestCurrentState()
-      } else {
-        this.followNewerDocument(moduleDate, cachedDate)
-      }
-    } else {
-      console.log('Wrong config on board')
-      this.replaceOnBoard()
-    }
-  },
-
-  /** Reads the module's document if that is newer; if the phone's is, asks the owner whether to write it. */
-  followNewerDocument(this: ConfigLoaderSvc, moduleDate: number, cachedDate: number): void {
-    if (cachedDate > moduleDate) {
-      console.log('Newer local config, updating board')
-      this.offerUpdate()
-    } else if (moduleDate > cachedDate) {
-      console.log('Newer config on board, read from board')
-      this.downloadingFailure = false
-      this.requestConfigFromModule()
-    }
-  },
-
-  async offerUpdate(this: ConfigLoaderSvc): Promise<void> {
-    const { Settings, SocketSvc, platform } = this.services
-    if (await platform.dialogs.confirm('Update available')) {
-      this.updateModule(Settings.cachedFloorPlan)
-    } else {
-      platform.storage.set('lastCheck', '0')
-      // The phone's new document knows nothing yet of what is on and off.
-      SocketSvc.requestCurrentState()
-    }
-  },
-
-  /**
-   * Gives the module the phone's document in place of a missing or wrong one.
-   *
-   * Every write ends in another comparison, so a module that never shows what it was given would be written for ever.
-   */
-  replaceOnBoard(this: ConfigLoaderSvc): void {
-    const { cachedFloorPlan } = this.services.Settings
-    // As soon as the other phone is done, the documents are compared again.
-    if (this.writeLocked) return
-    this.remoteConfig = false
-    this.updateCheck()
-    if (!cachedFloorPlan) {
-      this.remoteConfig = !this.downloading
-    } else if (this.writes < MAX_WRITES) {
-      this.writes++
-      this.updateModule(cachedFloorPlan)
-    } else {
-      console.error(`The module still shows another config after ${MAX_WRITES} writes`)
-      this.remoteConfig = true
-    }
-  },
-
-  retryVersion(this: ConfigLoaderSvc, error: unknown): void {
-    console.log(`Request config version failed: ${messageOf(error)}`)
-    this.waits.moduleRead.stop()
-    if (messageOf(error) !== 'WriteLocked' && this.versionRetries < MAX_VERSION_RETRIES) {
-      this.versionRetries++
-      this.waits.moduleVersion.after(randomDelay(10, 50), () => this.checkModuleConfigVersion())
-    } else {
-      console.log('Unable to confirm board config version')
-      this.giveUpOnModule()
-    }
-  },
-
-  /** Lets the owner go on with the document that the phone has, unless another phone is writing one. */
-  giveUpOnModule(this: ConfigLoaderSvc): void {
-    if (!this.writeLocked) this.remoteConfig = true
-  },
-
-  /** The version of the document that a write would take to the module. */
-  cachedVersion(this: ConfigLoaderSvc): string | null {
-    const { cachedFloorPlan } = this.services.Settings
-    return cachedFloorPlan && versionOf(JSON.parse(cachedFloorPlan).data)
   },
 
   /** Takes over the module's document. */
@@ -166,29 +44,17 @@ export const moduleExchange = {
     const { RootState, SocketSvc } = this.services
     this.waits.moduleRead.stop()
     if (!SocketSvc.isReady() || SocketSvc.activeSocket() !== 'local' || RootState.configBuildMode) return
+    if (this.isModuleUnreadable) return
     SocketSvc.requestConfig(
-      ({ data }) => {
-        this.takeModuleDocument(data)
-        RootState.apply()
-      },
+      ({ data }) => takeModuleDocument(this, data),
       error => {
-        console.error(error)
-        if (messageOf(error) === 'WriteLocked') return
-        this.waits.moduleRead.after(randomDelay(20, 80), () => this.requestConfigFromModule())
+        const reason = messageOf(error)
+        console.error(`Request config failed: ${reason}`)
+        if (reason === 'Unreadable') replaceUnreadable(this)
+        else if (reason !== 'WriteLocked')
+          this.waits.moduleRead.after(randomDelay(20, 80), () => this.requestConfigFromModule())
       },
     )
-  },
-
-  takeModuleDocument(this: ConfigLoaderSvc, data: unknown): void {
-    const { RootState, SocketSvc } = this.services
-    this.remoteConfig = true
-    try {
-      const document = usableDocument(data)
-      this.adopt(document.coach?.model ?? RootState.selectedFloorPlan, { data: document })
-      SocketSvc.requestCurrentState()
-    } catch (error) {
-      this.reportUnusable('Module', error)
-    }
   },
 
   /** Writes a document, given in its envelope as JSON, to the module. */
@@ -208,12 +74,11 @@ export const moduleExchange = {
         console.log('Config updated!')
         this.writingConfig = false
         this.remoteConfig = true
-        RootState.apply()
       },
       error => {
         console.error(error)
         this.writingConfig = false
-        this.giveUpOnModule()
+        giveUpOnModule(this)
         if (messageOf(error) === 'Timeout') {
           this.waits.writeAlert.after(1000, () => {
             platform.dialogs.alert(
@@ -221,7 +86,6 @@ export const moduleExchange = {
             )
           })
         }
-        RootState.apply()
       },
     )
   },
@@ -240,7 +104,7 @@ export const moduleExchange = {
     })
   },
 
-  /** The lock is this phone's own. */
+  /** This phone has been given the write lock. */
   moduleWriteLockGranted(this: ConfigLoaderSvc, event: WriteLockEvent): void {
     if (concernsConfig(event)) this.remoteConfig = false
   },
@@ -248,6 +112,7 @@ export const moduleExchange = {
   moduleWriteUnlocked(this: ConfigLoaderSvc, event: WriteLockEvent): void {
     if (!concernsConfig(event)) return
     this.remoteConfig = true
+    this.isModuleUnreadable = false
     this.endWriteLock()
     this.waits.moduleVersion.after(randomDelay(0, 50), () => this.checkModuleConfigVersion())
   },
@@ -258,4 +123,140 @@ export const moduleExchange = {
     this.writeLocked = false
     this.secondUserTimer = WRITE_TIME
   },
+}
+
+/**
+ * After another coach was unpaired, the panel still holds its controls. Without `localConfig` they stay covered until
+ * this coach has its own.
+ */
+function forgetUnpairedCoach(loader: ConfigLoaderSvc): void {
+  const { RootState, Settings } = loader.services
+  loader.localConfig = Boolean(Settings.cachedFloorPlan)
+  if (RootState.selectedFloorPlan) return
+  RootState.customCoach = undefined
+  loader.floorPlanEntry = undefined
+  loader.lastCheck = 0
+}
+
+/** `onBoard` is the version text of the module's document, empty when it has none that can be used. */
+function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
+  const { RootState, SocketSvc, sideBarCtrl } = loader.services
+  const cached = cachedVersion(loader)
+  const [moduleDate, cachedDate] = [onBoard, cached].map(versionToDateInt)
+  const moduleModel = versionToModel(onBoard)
+  if (moduleDate === 0 || loader.isModuleUnreadable) {
+    console.log('No config on board')
+    replaceOnBoard(loader)
+  } else if (cachedDate === 0) {
+    console.log('No local config, read from board')
+    loader.downloadingFailure = false
+    loader.remoteConfig = true
+    loader.requestConfigFromModule()
+  } else if (
+    moduleModel === versionToModel(cached) ||
+    moduleModel.toLowerCase() === RootState.selectedFloorPlan?.toLowerCase()
+  ) {
+    loader.remoteConfig = true
+    const wereCompared = loader.versionsCompared
+    loader.versionsCompared = true
+    if (moduleDate === cachedDate) {
+      console.log('Local config matches board config')
+      SocketSvc.requestCurrentState()
+      sideBarCtrl.requestConfigStatus()
+    } else if (wereCompared) {
+      SocketSvc.requestCurrentState()
+    } else {
+      followNewerDocument(loader, moduleDate, cachedDate)
+    }
+  } else {
+    console.log('Wrong config on board')
+    replaceOnBoard(loader)
+  }
+}
+
+/** Reads the module's document if that is newer; if the phone's is, asks the owner whether to write it. */
+function followNewerDocument(loader: ConfigLoaderSvc, moduleDate: number, cachedDate: number): void {
+  if (cachedDate > moduleDate) {
+    console.log('Newer local config, updating board')
+    offerUpdate(loader)
+  } else if (moduleDate > cachedDate) {
+    console.log('Newer config on board, read from board')
+    loader.downloadingFailure = false
+    loader.requestConfigFromModule()
+  }
+}
+
+async function offerUpdate(loader: ConfigLoaderSvc): Promise<void> {
+  const { Settings, SocketSvc, platform } = loader.services
+  if (await platform.dialogs.confirm('Update available')) {
+    loader.updateModule(Settings.cachedFloorPlan)
+  } else {
+    platform.storage.set('lastCheck', '0')
+    // The phone's new document knows nothing yet of what is on and off.
+    SocketSvc.requestCurrentState()
+  }
+}
+
+/**
+ * Gives the module the phone's document in place of a missing or wrong one.
+ *
+ * Every write ends in another comparison, so a module that never shows what it was given would be written for ever.
+ */
+function replaceOnBoard(loader: ConfigLoaderSvc): void {
+  const { cachedFloorPlan } = loader.services.Settings
+  // As soon as the other phone is done, the documents are compared again.
+  if (loader.writeLocked) return
+  loader.remoteConfig = false
+  loader.updateCheck()
+  if (!cachedFloorPlan) {
+    loader.remoteConfig = !loader.downloading
+  } else if (loader.writes < MAX_WRITES) {
+    loader.writes++
+    loader.updateModule(cachedFloorPlan)
+  } else {
+    console.error(`The module still shows another config after ${MAX_WRITES} writes`)
+    loader.remoteConfig = true
+  }
+}
+
+/** Reading it again would change nothing. A phone without a document needs a new one, which then goes to the module. */
+function replaceUnreadable(loader: ConfigLoaderSvc): void {
+  loader.isModuleUnreadable = true
+  if (!loader.services.Settings.cachedFloorPlan) loader.lastCheck = 0
+  replaceOnBoard(loader)
+}
+
+function retryVersion(loader: ConfigLoaderSvc, error: unknown): void {
+  console.log(`Request config version failed: ${messageOf(error)}`)
+  loader.waits.moduleRead.stop()
+  if (messageOf(error) !== 'WriteLocked' && loader.versionRetries < MAX_VERSION_RETRIES) {
+    loader.versionRetries++
+    loader.waits.moduleVersion.after(randomDelay(10, 50), () => loader.checkModuleConfigVersion())
+  } else {
+    console.log('Unable to confirm board config version')
+    giveUpOnModule(loader)
+  }
+}
+
+/** Lets the owner go on with the document that the phone has, unless another phone is writing one. */
+function giveUpOnModule(loader: ConfigLoaderSvc): void {
+  if (!loader.writeLocked) loader.remoteConfig = true
+}
+
+/** The version of the document that a write would take to the module. */
+function cachedVersion({ services }: ConfigLoaderSvc): string | null {
+  const { cachedFloorPlan } = services.Settings
+  return cachedFloorPlan && versionOf(JSON.parse(cachedFloorPlan).data)
+}
+
+function takeModuleDocument(loader: ConfigLoaderSvc, data: unknown): void {
+  const { RootState, SocketSvc } = loader.services
+  loader.remoteConfig = true
+  try {
+    const document = usableDocument(data)
+    loader.adopt(document.coach?.model ?? RootState.selectedFloorPlan, { data: document })
+    SocketSvc.requestCurrentState()
+  } catch (error) {
+    loader.reportUnusable('Module', error)
+  }
 }

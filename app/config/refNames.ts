@@ -25,7 +25,7 @@ export function directionOf(refName: string): string | undefined {
   return directions.find(word => refName.includes(word))
 }
 
-/** Of several such words the last one counts. */
+/** "slideUp" without its "Up". Of several such words the last one goes. */
 export function withoutSwitchingWord(refName: string): string {
   const word = switchingWords.findLast(word => refName.includes(word))
   return word ? without(refName, word) : refName

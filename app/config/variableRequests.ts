@@ -26,7 +26,7 @@ export const variableRequests = {
       this.waits.variables.after(3000, () => this.requestCvs())
       return
     }
-    this.openLandingZone()
+    openLandingZone(this)
     if (this.variablesRequested && Settings.activeSvc === 'remote') return
     this.variablesRequested = true
     dgnSvc.canHandler(chargerRequests)
@@ -35,16 +35,6 @@ export const variableRequests = {
       if (/\D/.test(number)) continue
       dgnSvc.canHandler(variableRequest(RootState.QMDInstance, Number(number), `${cvBank}F`))
     }
-  },
-
-  /** Selects the climate zone that the owner has chosen to start on, once there are zones. */
-  openLandingZone(this: ConfigLoaderSvc): void {
-    const { hvacSvc, platform } = this.services
-    const zone = platform.storage.get('customSubPage')
-    if (this.landed) return
-    this.landed = true
-    if (!zone || platform.storage.get('customHomePage') !== 'hvac' || !hvacSvc.hvacButtons?.includes(zone)) return
-    hvacSvc.currentHvacZone = zone
   },
 
   /** Asks every node for its second load status, where the configuration wants that. */
@@ -56,4 +46,14 @@ export const variableRequests = {
       console.warn('requestDcLoadStatus2 did not run...')
     }
   },
+}
+
+/** Selects the climate zone that the owner has chosen to start on, once there are zones. */
+function openLandingZone(loader: ConfigLoaderSvc): void {
+  const { hvacSvc, platform } = loader.services
+  const zone = platform.storage.get('customSubPage')
+  if (loader.landed) return
+  loader.landed = true
+  if (!zone || platform.storage.get('customHomePage') !== 'hvac' || !hvacSvc.hvacButtons?.includes(zone)) return
+  hvacSvc.currentHvacZone = zone
 }

@@ -6,9 +6,9 @@ import { Service } from './Service'
 const texts = {
   /** The BLE address of the paired module. */
   blePairedDevice: 'blePairedDevice',
-  /** The name that it advertises. */
+  /** The name that the paired module advertises. */
   blePairedDeviceName: 'BLEName',
-  /** By which the relay server reaches this coach. */
+  /** The id by which the relay server reaches this coach. */
   coachId: 'coachID',
   /** The floor plan whose configuration is cached. */
   cachedFloorPlanName: 'cachedFloorPlanName',
@@ -24,7 +24,7 @@ const texts = {
   hwVersion: 'hwVersion',
   /** The three firmware versions in one text. */
   serverVersion: 'serverVersion',
-  /** By which the module and the relay server know this phone. */
+  /** The id by which the module and the relay server know this phone. */
   deviceUUIDKey: 'deviceUUIDKey',
   /** The link that was active last: "local" or "remote". */
   activeSvc: 'activeSvc',

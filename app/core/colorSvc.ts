@@ -7,11 +7,11 @@ type RuleSet = Record<string, StyleRule>
 
 /** A rule set that can be chosen by name. */
 interface ColorTheme {
-  /** As the theme page shows it. */
+  /** The name of the theme on its page. */
   name: string
-  /** Marked on the page as the chosen one. */
+  /** The theme page marks it as the chosen one. */
   state: boolean
-  /** Not offered on the page; a configuration may still ask for it. */
+  /** The theme page doesn't offer it; a configuration may still ask for it. */
   exclude?: boolean
   [rule: string]: StyleRule | string | boolean | undefined
 }
@@ -21,12 +21,16 @@ export type Style = string | RuleSet | ColorTheme
 
 /** The colour themes, which restyle the panel through its class names. */
 export class ColorSvc extends Service {
-  /** By key, in the order of the theme page; none until the file has been read. */
+  /** The themes by key, in the order of their page; none until the file has been read. */
   themes: Record<string, ColorTheme> | undefined
   /** The style of the configuration that was received last. */
   styles: Style | undefined = {}
   /** The style of the configuration in force. */
   defaultStyle: Style = {}
+  /** The theme page has some controls that show the current colours, and whether each looks switched on. */
+  fakeLight = false
+  fakeHVAC = false
+  fakeTankHeater = false
 
   #loading = true
   readonly #retry = this.services.timers.create()
@@ -51,15 +55,11 @@ export class ColorSvc extends Service {
     }
   }
 
-  /** The owner's choice, which wins over every configuration until it is reset. */
+  /** Takes the owner's choice, which wins over every configuration until it is reset. */
   selectNewColor(key: string): void {
     this.services.platform.storage.set('selectedTheme', key)
     this.#show(key)
-  }
-
-  /** Marks the theme of that name, and no other, as the chosen one. */
-  setActive(_key: string, name: string): void {
-    for (const theme of Object.values(this.themes ?? {})) theme.state = theme.name === name
+    this.#mark(key)
   }
 
   /** Gives up the owner's choice, which takes a restart, or else shows again what there was. */
@@ -85,6 +85,11 @@ export class ColorSvc extends Service {
     this.#loading = false
     const chosen = platform.storage.get('selectedTheme')
     if (this.themes && chosen && !this.#theme(chosen)) console.warn(`There is no theme ${chosen}`)
+    this.#mark(chosen)
+  }
+
+  #mark(chosen: string | null): void {
+    for (const [key, theme] of Object.entries(this.themes ?? {})) theme.state = key === chosen
   }
 
   #theme(key: string | null): ColorTheme | undefined {

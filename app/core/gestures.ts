@@ -48,6 +48,11 @@ export function release(action: GestureAction) {
   return gestures({ touch: nothing, touchEnd: action, hold: nothing })
 }
 
+/** The same for an element that also acts after a long press, as the finger leaves it. */
+export function leave(action: GestureAction) {
+  return gestures({ touch: nothing, touchEnd: action, hold: nothing, holdEnd: action })
+}
+
 /** A touch as circuits know it: they are configured with a command list for each of these. */
 export type CircuitEvent = 'press' | 'pressRelease' | 'hold' | 'holdRelease'
 
@@ -63,9 +68,10 @@ export function circuitTouch(action: (event: CircuitEvent) => void, holdInterval
 }
 
 /**
- * The `touch` of an element that acts only when the finger leaves it.
+ * The `touch` and `hold` of an element that acts only when the finger leaves it.
  *
- * The engine knows it: where a gesture is cut short, it leaves out `touchEnd`, which would start something then.
+ * The engine knows it: a gesture that is cut short before it has begun anything else ends without `touchEnd` or `holdEnd`,
+ * which would start something then.
  */
 export const nothing: GestureAction = () => {}
 
@@ -82,6 +88,9 @@ const TOUCH_DELAY = 250
 const SWIPE_DISTANCE = 10
 const HOLD_INTERVAL = 1000
 
+/** The steps that start something. */
+const beginnings = new Set<GestureStep>(['touchNow', 'touchStart', 'holdStart'])
+
 /** What one finger has done since it came down. */
 interface Gesture {
   /** The finger, and where on the page it came down. */
@@ -95,6 +104,12 @@ interface Gesture {
   gestures: Gestures
   /** Some action was performed: it is too late for a swipe. */
   performed: boolean
+  /** The finger has started something, which must end with it. */
+  begun: boolean
+  /** Frames have left for the coach because of it. */
+  hasSent: boolean
+  /** What was performed last. */
+  step: GestureStep | undefined
   touched: boolean
   held: boolean
   moved: boolean
@@ -112,10 +127,12 @@ interface Gesture {
 export class GestureEngine extends Service {
   #root: HTMLElement | undefined
   #gesture: Gesture | undefined
+  /** The finger whose action is being performed. */
+  acting: Gesture | undefined
   readonly #touch = this.services.timers.create()
   readonly #hold = this.services.timers.create()
 
-  /** Follows every finger on the page, and the mouse as if it were one. */
+  /** Follows every finger on the page, and mouse, keyboard and screen reader as if they were one. */
   attach(root: HTMLElement): void {
     this.#root = root
     root.addEventListener('touchstart', event => this.#fingerDown(event), { passive: false })
@@ -123,6 +140,7 @@ export class GestureEngine extends Service {
       if (this.#gesture?.element.isConnected === false) this.endHold()
     }).observe(root, { childList: true, subtree: true })
     followMouse(root)
+    followClicks(root)
   }
 
   /**
@@ -133,9 +151,10 @@ export class GestureEngine extends Service {
     const gesture = this.#gesture
     if (!gesture) return
     this.#forget()
-    const { touch, touchEnd, holdEnd } = gesture.gestures
+    if (!gesture.begun) return
+    const { touchEnd, holdEnd } = gesture.gestures
     if (gesture.held) this.#perform(gesture, 'holdEnd', holdEnd)
-    else if (gesture.touched && touch !== nothing) this.#perform(gesture, 'touchEnd', touchEnd)
+    else this.#perform(gesture, 'touchEnd', touchEnd)
   }
 
   #fingerDown(event: TouchEvent): void {
@@ -152,6 +171,9 @@ export class GestureEngine extends Service {
       event,
       ...declared[0],
       performed: false,
+      begun: false,
+      hasSent: false,
+      step: undefined,
       touched: false,
       held: false,
       moved: false,
@@ -232,11 +254,15 @@ export class GestureEngine extends Service {
   #perform(gesture: Gesture, step: GestureStep, action: GestureAction | undefined): void {
     if (!action) return
     gesture.performed = true
+    if (action !== nothing && beginnings.has(step)) gesture.begun = true
+    gesture.step = step
+    this.acting = gesture
     try {
       action(Object.assign(gesture.event, { customType: step }))
     } catch (error) {
       console.error(error)
     }
+    this.acting = undefined
     this.services.RootState.apply()
   }
 
@@ -256,27 +282,28 @@ export class GestureEngine extends Service {
   }
 }
 
+/** Tells the page of a finger that is not there. */
+function pretend(type: string, target: EventTarget | null, { pageX, pageY, clientX, clientY }: MouseEvent): void {
+  const finger = { identifier: -1, target, pageX, pageY, clientX, clientY }
+  const touches = type === 'touchstart' || type === 'touchmove' ? [finger] : []
+  const event = new Event(type, { bubbles: true, cancelable: true })
+  target?.dispatchEvent(Object.assign(event, { touches, targetTouches: touches, changedTouches: [finger] }))
+}
+
 /** Makes the mouse one more finger: what it does while its main button is down reaches the page as touch events. */
 function followMouse(root: HTMLElement): void {
   let target: EventTarget | null = null
 
-  const tell = (type: string, { pageX, pageY, clientX, clientY }: PointerEvent) => {
-    const finger = { identifier: -1, target, pageX, pageY, clientX, clientY }
-    const touches = type === 'touchstart' || type === 'touchmove' ? [finger] : []
-    const event = new Event(type, { bubbles: true, cancelable: true })
-    target?.dispatchEvent(Object.assign(event, { touches, targetTouches: touches, changedTouches: [finger] }))
-  }
-
   root.addEventListener('pointerdown', event => {
     if (event.pointerType !== 'mouse' || event.button !== 0) return
     target = event.target
-    tell('touchstart', event)
+    pretend('touchstart', target, event)
   })
 
   const follow = (event: PointerEvent) => {
     if (event.pointerType !== 'mouse' || !target) return
     const isDown = (event.buttons & 1) === 1
-    tell(event.type === 'pointercancel' ? 'touchcancel' : isDown ? 'touchmove' : 'touchend', event)
+    pretend(event.type === 'pointercancel' ? 'touchcancel' : isDown ? 'touchmove' : 'touchend', target, event)
     if (!isDown) target = null
   }
   for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const) {
@@ -284,4 +311,14 @@ function followMouse(root: HTMLElement): void {
   }
   // An icon that the mouse starts to drag would end the touch.
   root.addEventListener('dragstart', event => event.preventDefault())
+}
+
+/** A click that no pointer has made is a tap: it comes from a screen reader, or from the Enter key on a key or in a form. */
+function followClicks(root: HTMLElement): void {
+  root.addEventListener('click', event => {
+    if (event.detail > 0) return
+    event.preventDefault()
+    pretend('touchstart', event.target, event)
+    pretend('touchend', event.target, event)
+  })
 }

@@ -3,8 +3,13 @@ import { type ComponentChildren, createElement } from 'preact'
 /** The markup that a configured text may hold: a line break, or a bold or italic part. */
 const elements = /<br ?\/?>|<(b|i)>(.*?)<\/\1>/gis
 
+/** A longer text is shown as it stands: looking for its elements would hold up every redraw. */
+const LONGEST = 1000
+
 /** A configured text for a page, "Reading<br>Left". Whatever else it holds stays the text that it is. */
-export function markup(text = ''): ComponentChildren {
+export function markup(configured: unknown = ''): ComponentChildren {
+  const text = String(configured ?? '')
+  if (text.length > LONGEST) return text
   const parts: ComponentChildren[] = []
   let end = 0
   for (const { 0: element, 1: name = 'br', 2: content, index } of text.matchAll(elements)) {

@@ -10,7 +10,7 @@ export class MarqueeMarkSvc extends Service {
   centerButton = this.#stored('centerButton', 'personal')
   centerText = this.#stored('centerText', 'Vardane')
   rssiValue = 0
-  /** In percent. */
+  /** The strength of the signal in percent. */
   RssiBarValue = 0
   color = 'red'
 

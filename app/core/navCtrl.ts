@@ -2,7 +2,6 @@ import { TovrikDevice } from '../../classes/Devices/TovrikDevice'
 import type { Services } from '../services'
 import type { HomeLayout } from '../state/backendSvc'
 import type { HomeDiv } from './HomeDiv'
-import type { CallLocation } from './navSvc'
 import { Service } from './Service'
 
 /** The height of a row of four icons in the footer. */
@@ -30,22 +29,17 @@ export class NavCtrl extends Service {
 
   // Screens
 
-  /** See `changeScreen` of `RootState`. */
-  changeScreen(screen: string, footerFlag?: 'footer', subPage?: string, callLocation?: CallLocation): void {
-    this.services.navSvc.changeScreen(screen, subPage, callLocation)
-    if (!footerFlag || this.navigationLock) this.toggleFooter()
-  }
-
   openSettingsPage(): void {
-    this.changeScreen('settings', 'footer')
-    this.getConnectedNetwork()
+    const { RootState, bleSocketSvc } = this.services
+    RootState.changeScreen('settings', 'footer')
+    bleSocketSvc.getConnectedNetwork()
   }
 
   /** Turns help on or off. The help of the exterior screens ends on their confirmation page. */
   toggleHelp(page?: string): void {
-    const { navSvc } = this.services
+    const { RootState, navSvc } = this.services
     navSvc.showHelp = !navSvc.showHelp
-    if (page === 'exterior') this.changeScreen('exteriorConfirm', 'footer')
+    if (page === 'exterior') RootState.changeScreen('exteriorConfirm', 'footer')
   }
 
   // Footer
@@ -76,11 +70,6 @@ export class NavCtrl extends Service {
     this.services.platform.storage.set('navIsLocked', String(this.navIsLocked))
   }
 
-  /** See `recalculateNav` of `RootState`. */
-  recalculateNav(): void {
-    if (!this.navIsLocked) this.navigationLock = false
-  }
-
   // Home layout
 
   /** Keeps the owner's choice of widgets. The footer stays open, but not pinned. */
@@ -106,28 +95,14 @@ export class NavCtrl extends Service {
 
   /** The first climate zone that is not hidden. */
   getFirstHvacZone(): string | undefined {
-    const { Hvac, hvacButtons } = this.services.hvacSvc
-    return hvacButtons?.find(room => !Hvac[room]?.hidden) ?? hvacButtons?.[0]
-  }
-
-  updateCurrentRGBZone(): void {
-    this.services.lightSvc.updateCurrentRGBZone()
-  }
-
-  getConnectedNetwork(): void {
-    this.services.bleSocketSvc.getConnectedNetwork()
+    const { climateZones, hvacButtons } = this.services.hvacSvc
+    return hvacButtons?.find(room => !climateZones[room]?.hidden) ?? hvacButtons?.[0]
   }
 
   /** The devices on the CAN bus that tell enough of themselves to be shown. */
   getDeviceList(): TovrikDevice[] {
     const { deviceList } = this.services.dgnSvc
     return deviceList?.devices.filter(device => device instanceof TovrikDevice) ?? []
-  }
-
-  /** Absent, or an empty text, list or record. */
-  isEmpty(value: unknown): boolean {
-    if (value === undefined || value === null || value === '') return true
-    return typeof value === 'object' && Object.keys(value).length === 0
   }
 
   /** Despite its name, whether a text holds anything but letters and digits. */

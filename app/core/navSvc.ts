@@ -1,3 +1,4 @@
+import { isRecord } from '../../common/records'
 import type { Services } from '../services'
 import { Service } from './Service'
 
@@ -38,6 +39,7 @@ const leaveActions: Record<string, (services: Services) => void> = {
     if (hvacSvc.hvacButtons) hvacSvc.currentHvacZone = firstZone(hvacSvc.hvacButtons)
   },
   exterior: ({ exteriorSvc }) => exteriorSvc.clearAcknowledgements(),
+  technician: ({ backendCtrl }) => backendCtrl.closeBackend(),
 }
 
 /** What happens when a screen comes on view. */
@@ -48,11 +50,14 @@ const enterActions: Record<string, (services: Services, subPage?: string, callLo
     const [first] = lightSvc.activeLightButtons
     if (first) lightSvc.currentLightZone = first.name
   },
+  rgb: ({ lightSvc }) => lightSvc.checkNumRGBs(),
   emsSettings: ({ powerSvc }) => powerSvc.requestChargeRate(),
   fans: selectAirZone,
   floorHeat: selectAirZone,
   hvac: selectHvacZone,
   externalHvacDevice: selectHvacZone,
+  aquaGo: ({ aquaGoCtrl }) => aquaGoCtrl.open(),
+  varioHeat: ({ varioHeatCtrl }) => varioHeatCtrl.open(),
   vdAVZone: ({ RootState, av_qv_Svc }) => RootState.loadAV(av_qv_Svc.currentZone.toUpperCase()),
   shades({ shadeSvc }) {
     if (shadeSvc.shadeButtons) shadeSvc.currentShadeZone = shadeSvc.shadeButtons[0]
@@ -111,7 +116,7 @@ export class NavSvc extends Service {
   /** The Ethernet page holds edits that are not saved; it is not left before the owner has decided about them. */
   staleDataExists = false
   staleDataWarning = false
-  /** The screen that was asked for meanwhile. */
+  /** The screen that was asked for while edits were not saved. */
   heldPage: string | false = false
 
   /** The current screen belongs to the power page. */
@@ -142,8 +147,9 @@ export class NavSvc extends Service {
   /** A climate device of another maker has a screen of its own, which opens on the first zone. */
   #hvacPageType(zone?: string): [screen: string, zone?: string] {
     const { Hvac, hvacButtons } = this.services.hvacSvc
-    const isExternal = hvacButtons && zone && Hvac[zone]?.type === 'externalDevice'
-    return isExternal ? ['externalHvacDevice', hvacButtons[0]] : ['hvac', zone]
+    const record = hvacButtons && zone ? Hvac[zone] : undefined
+    const isExternal = isRecord(record) && record.type === 'externalDevice'
+    return isExternal ? ['externalHvacDevice', hvacButtons?.[0]] : ['hvac', zone]
   }
 
   /** The chassis tells whether the coach is parked, which machinery must know; this bridge sleeps until it is asked. */
@@ -154,11 +160,11 @@ export class NavSvc extends Service {
   }
 
   #leavePage(next: string): void {
-    const { RootState, powerSvc } = this.services
+    const { powerSvc, sideBarCtrl } = this.services
     this.onSettings = false
     if (next !== this.currentScreen) this.#endHeaterTest(this.currentScreen)
     leaveActions[this.currentScreen]?.(this.services)
-    RootState.cancelAgs()
+    sideBarCtrl.cancelAgs()
     powerSvc.genStartRequested = false
     powerSvc.remoteConfirm = false
   }
@@ -171,7 +177,6 @@ export class NavSvc extends Service {
 
   /** The hydronic heater is tested only while somebody watches. */
   #endHeaterTest(screen: string): void {
-    const { RootState } = this.services
-    if (heaterScreens.includes(screen) && RootState.currentAqhPage.startsWith('test')) RootState.currentAqhPage = 'home'
+    if (heaterScreens.includes(screen)) this.services.aquaHotSvc.endTest()
   }
 }

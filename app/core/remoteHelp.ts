@@ -12,7 +12,7 @@ export class RemoteHelp extends Service {
   #room: string | null = null
   readonly #joining = this.services.timers.create()
 
-  /** Before any other service exists, so that nothing is logged past it. Goes on with a session that a restart cut. */
+  /** Called before any other service exists, so that nothing is logged past it. Goes on with a session that a restart cut. */
   start(): void {
     const { platform } = this.services
     platform.page.handleUncaughtErrors(logUncaughtError)
@@ -29,18 +29,16 @@ export class RemoteHelp extends Service {
     const connection = platform.openSocket(build.remoteHelpServer, { forceNew: true })
     connection.on('connect', () => {
       console.log('WORKED')
-      this.#joining.after(100, () => this.remoteHelpJoinRoom(this.#room))
+      this.#joining.after(100, () => {
+        console.log(`JOINING: ${this.#room}`)
+        connection.emit('join', { channel: this.#room })
+      })
     })
     connection.on('disconnectClient', () => {
       console.error('remote failed')
       this.clearRemoteHelp()
     })
     this.#connection = connection
-  }
-
-  remoteHelpJoinRoom(room: string | null): void {
-    console.log(`JOINING: ${room}`)
-    this.#connection?.emit('join', { channel: room })
   }
 
   /** Ends the session. */

@@ -6,7 +6,7 @@ export interface WheelDefinition {
   wheels: { data: (string | number)[] }[][]
   /** Called however the picker closes; it does nothing while `cancelled` of `scrollerSvc` is set. */
   onClose(event: WheelEvent, picker: WheelPicker): void
-  /** Called just before that. */
+  /** Called just before `onClose`. */
   onBeforeClose?(event: WheelEvent, picker: WheelPicker): void
   /** "Cancel" and "Set" unless given; any other than "Cancel" confirms. */
   buttons?: string[]
@@ -30,17 +30,17 @@ export interface WheelPicker {
 
 /** The wheel pickers that screens can open. */
 export class ScrollerSvc extends Service {
-  /** By the key that a screen gives to `openWheel` of `RootState`. */
+  /** The pickers by the key that a screen gives to `openWheel`. */
   readonly wheels: Record<string, WheelDefinition> = {}
   /** The picker that was opened last was cancelled. */
   cancelled = false
-  /** The value key with which it was opened. */
+  /** The value key with which the last picker was opened. */
   currentSelector = ''
 
   // Value members: a value key names the one whose text a picker starts with.
   startTime = this.services.platform.storage.get('startTime') ?? '10:00 pm'
 
-  /** See `openWheel` of `RootState`. */
+  /** Opens the picker that `wheels` has under the wheel key, on the value that this service has under the value key. */
   openWheel(valueKey: string, wheelKey: string): void {
     const { RootState, timers } = this.services
     this.cancelled = false
@@ -74,7 +74,7 @@ export class ScrollerSvc extends Service {
   }
 }
 
-/** Where the columns hold the words of a text; the only column holds all of it. The first value if they don't. */
+/** Where the columns hold the words of a text, or the only column all of it. A column without its word begins with its first value. */
 function positions(columns: WheelPicker['columns'], text: string): number[] {
   const words = columns.length === 1 ? [text] : text.split(' ')
   return columns.map(({ data }, column) => Math.max(0, data.map(String).indexOf(words[column])))

@@ -14,7 +14,11 @@ export function storedNumber(storage: KeyValueStore, key: string): number | null
  *
  * `fits` says whether it has the form that the caller goes on with.
  */
-export function storedJson<T>(storage: KeyValueStore, key: string, fits: (value: unknown) => value is T): T | null {
+export function storedJson<T>(
+  storage: Pick<KeyValueStore, 'get'>,
+  key: string,
+  fits: (value: unknown) => value is T,
+): T | null {
   const text = storage.get(key)
   if (text === null) return null
   try {

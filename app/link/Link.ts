@@ -27,12 +27,21 @@ export interface Link {
   pair(...args: any[]): void
   unPair(): void
 
-  /** A listener gets what the event tells, without its name. */
+  /**
+   * A listener gets what the event tells, without its name.
+   *
+   * A link is "open" as soon as a stop can go out, and then "ready" for everything else.
+   */
   on(event: string, listener: Listener): void
   emit(event: string, data?: unknown, callback?: (answer: unknown) => void): void
   emitUnchanged(event: string, data?: unknown, callback?: (answer: unknown) => void): void
 
-  sendCAN(frame: CanTxFrame): void
+  /**
+   * Fulfilled when the frame has left. One that cannot leave now fails and never leaves: later it could do harm.
+   *
+   * A stop waits neither for the sync nor for a lock of the module.
+   */
+  sendCAN(frame: CanTxFrame, isStop?: boolean): Promise<void>
   delayedCAN(command: CanCommand): void
   requestCurrentState(): void
   requestCurrentStateByDgn(dgn: string): void

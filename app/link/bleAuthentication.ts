@@ -20,59 +20,18 @@ export const bleAuthentication = {
       this.authenticationLastError = 'Disconnected'
       return
     }
+    const isStored = pin === this.services.Settings.blePinCode
     this.authenticating = true
     this.authenticationLastError = ''
     try {
       await connection.authenticate(pin)
-      if (connection === this.connection) this.pinAccepted(connection, pin)
+      if (connection === this.connection) pinAccepted(this, connection, pin)
     } catch (error) {
-      if (connection === this.connection) this.authenticationFailed(messageOf(error))
+      if (connection === this.connection) authenticationFailed(this, messageOf(error), isStored)
     }
     if (connection !== this.connection) return
     this.authenticating = false
-    this.services.RootState.apply()
     if (this.isAuthenticated && !this.isSynced) await this.sync()
-  },
-
-  /** The module is paired from now on. */
-  pinAccepted(this: BleSocketSvc, { name, address }: BleConnection, pin: string): void {
-    const { Settings, RootState } = this.services
-    this.lockOut.stop()
-    Settings.blePairedDeviceName = name
-    Settings.blePairedDevice = address
-    Settings.blePinCode = pin
-    Settings.coachId = name.toUpperCase().replace('VARD-', 'VARDANE-')
-    // `closeConnection` was called while the module checked the PIN. If the link is in use again, it connects anew.
-    if (!this.authenticating) {
-      if (this.active && RootState.appState) this.connectPaired()
-      return
-    }
-    this.listeners.raise('pinAuthPass', pin)
-    this.isAuthenticated = true
-    RootState.checkConnectionsForFwPage()
-  },
-
-  authenticationFailed(this: BleSocketSvc, error: string): void {
-    this.authenticationLastError = error
-    this.lockOut.stop()
-    if (error === 'Invalid Pin' || error === 'Reject Pin') this.startLockOut()
-    else this.closeConnection()
-  },
-
-  /** Counts down the time until the module takes another PIN. */
-  startLockOut(this: BleSocketSvc): void {
-    this.pinCountdownMinutes = this.lockOutTime.minutes
-    this.pinCountdownSeconds = this.lockOutTime.seconds
-    this.lockOut.every(1000, () => {
-      if (this.pinCountdownSeconds > 0) {
-        this.pinCountdownSeconds--
-      } else if (this.pinCountdownSeconds === 0 && this.pinCountdownMinutes > 0) {
-        this.pinCountdownMinutes--
-        this.pinCountdownSeconds = 59
-      } else {
-        this.lockOut.stop()
-      }
-    })
   },
 
   forgetRefusal(this: BleSocketSvc): void {
@@ -84,20 +43,8 @@ export const bleAuthentication = {
 
   /** To be called once for each connection. */
   listenForRefusals(this: BleSocketSvc, connection: BleConnection): void {
-    connection.on('pinAuthFail', ({ args }) => this.pinRefused(args))
-    connection.on('pinAuthDeny', ({ args }) => this.pinRefused(args))
-  },
-
-  /** The module is no longer paired: it wants the PIN from its owner. */
-  pinRefused(this: BleSocketSvc, time: LockOutTime | undefined): void {
-    const { Settings, RootState } = this.services
-    const number = (digits = '-1') => Number.parseInt(digits, 10)
-    this.lockOutTime = { minutes: number(time?.minutes), seconds: number(time?.seconds) }
-    Settings.blePinCode = null
-    this.isAuthenticated = false
-    this.authenticating = false
-    this.authenticationLastError = ''
-    RootState.apply()
+    connection.on('pinAuthFail', ({ args }) => pinRefused(this, args))
+    connection.on('pinAuthDeny', ({ args }) => noteLockOut(this, args))
   },
 
   /** Gives the module a new PIN. `changed` is called once the module has confirmed it. */
@@ -105,4 +52,67 @@ export const bleAuthentication = {
     await this.inTurn((ticket, connection) => connection.setPin(ticket, pin))
     changed?.(pin)
   },
+}
+
+/** The module is paired from now on. */
+function pinAccepted(link: BleSocketSvc, { name, address }: BleConnection, pin: string): void {
+  const { Settings, RootState } = link.services
+  link.forgetRefusal()
+  Settings.blePairedDeviceName = name
+  Settings.blePairedDevice = address
+  Settings.blePinCode = pin
+  Settings.coachId = name.toUpperCase().replace('VARD-', 'VARDANE-')
+  // `closeConnection` was called while the module checked the PIN. If the link is in use again, it connects anew.
+  if (!link.authenticating) {
+    if (link.active && RootState.appState) link.connectPaired()
+    return
+  }
+  link.isAuthenticated = true
+  link.listeners.raise('open')
+  link.listeners.raise('pinAuthPass', pin)
+  link.checkConnectionsForFwPage()
+}
+
+function authenticationFailed(link: BleSocketSvc, error: string, isStored: boolean): void {
+  link.authenticationLastError = error
+  if (error === 'Invalid Pin') {
+    startLockOut(link)
+    // The owner has not entered it. That the module has another one now shows in `hasOtherPin`.
+    if (isStored) link.authenticationLastError = ''
+  } else if (error === 'Reject Pin') {
+    startLockOut(link)
+    // The module takes no PIN for a while, not even the right one.
+    if (isStored) link.dropConnection()
+  } else {
+    link.dropConnection()
+  }
+}
+
+function startLockOut(link: BleSocketSvc): void {
+  link.pinCountdownMinutes = link.lockOutTime.minutes
+  link.pinCountdownSeconds = link.lockOutTime.seconds
+  link.lockOut.every(1000, () => {
+    if (link.pinCountdownSeconds > 0) {
+      link.pinCountdownSeconds--
+    } else if (link.pinCountdownSeconds === 0 && link.pinCountdownMinutes > 0) {
+      link.pinCountdownMinutes--
+      link.pinCountdownSeconds = 59
+    } else {
+      link.lockOut.stop()
+    }
+  })
+}
+
+/** The module is no longer paired: it wants the PIN from its owner. */
+function pinRefused(link: BleSocketSvc, time: LockOutTime | undefined): void {
+  noteLockOut(link, time)
+  link.services.Settings.blePinCode = null
+  link.isAuthenticated = false
+  link.authenticating = false
+  link.authenticationLastError = ''
+}
+
+function noteLockOut(link: BleSocketSvc, time: LockOutTime | undefined): void {
+  const number = (digits = '-1') => Number.parseInt(digits, 10)
+  link.lockOutTime = { minutes: number(time?.minutes), seconds: number(time?.seconds) }
 }

@@ -15,7 +15,7 @@ interface AvSelection {
   deviceList: string
 }
 
-/** The same with where it came from: "cached", "new", "read", or "not-supported" alone. */
+/** The choices of the AV setup with where they came from: "cached", "new", "read", or "not-supported" alone. */
 export type AvData = Partial<AvSelection> & { status: string }
 
 type Lock = LinkEventArgs<'writeLocked'>
@@ -37,8 +37,8 @@ export const bleAvData = {
     const text = textOf(selection)
     if (text === this.services.Settings.avData && !this.avDataWriteFailed) return
     const version = String(Date.now())
-    this.keepAvData(text, version, 'cached')
-    this.sendAvData(text, version).catch(() => {})
+    keepAvData(this, text, version, 'cached')
+    sendAvData(this, text, version).catch(() => {})
   },
 
   /** Tells the AV pages the selection that phone and module agree on; `selection` is what they show now. */
@@ -47,72 +47,22 @@ export const bleAvData = {
     const onBoard = this.avDataVersion
     if (!this.connection?.isAvSupported) {
       this.avData = { status: 'not-supported' }
-      this.tellAvData()
+      tellAvData(this)
     } else if (avData && avDataVersion === onBoard) {
       this.avData = withStatus(avData, 'cached')
-      this.tellAvData()
+      tellAvData(this)
     } else if (onBoard === '' || onBoard === ' ' || onBoard.startsWith('\0')) {
-      this.keepAvData(textOf(selection), onBoard, 'new')
-      this.tellAvData()
+      keepAvData(this, textOf(selection), onBoard, 'new')
+      tellAvData(this)
     } else if (avData && avDataVersion && avDataVersion > onBoard) {
       const sent = () => {
         this.avData = withStatus(avData, 'cached')
-        this.tellAvData()
+        tellAvData(this)
       }
-      this.sendAvData(avData, avDataVersion).then(sent, () => {})
+      sendAvData(this, avData, avDataVersion).then(sent, () => {})
     } else {
-      this.inTurn((ticket, connection) => this.takeAvData(ticket, connection, onBoard))
+      this.inTurn((ticket, connection) => takeAvData(this, ticket, connection, onBoard))
     }
-  },
-
-  tellAvData(this: BleSocketSvc): void {
-    this.listeners.raise('updateAVRemotes', this.avData)
-  },
-
-  keepAvData(this: BleSocketSvc, text: string, version: string, status: string): void {
-    const { Settings } = this.services
-    this.avData = withStatus(text, status)
-    this.avDataVersion = version
-    Settings.avData = text
-    Settings.avDataVersion = version
-  },
-
-  async sendAvData(this: BleSocketSvc, text: string, version: string): Promise<void> {
-    this.avDataWriteFailed = false
-    try {
-      await this.inTurn((ticket, connection) => this.writeAvData(ticket, connection, text, version))
-    } catch (error) {
-      this.avDataWriteFailed = true
-      throw error
-    }
-  },
-
-  /** The lock's release is what tells the other phones. */
-  async writeAvData(
-    this: BleSocketSvc,
-    ticket: Ticket,
-    connection: BleConnection,
-    text: string,
-    version: string,
-  ): Promise<void> {
-    this.writingAvData = true
-    try {
-      await underWriteLock(connection, ticket, LOCK, async () => {
-        await connection.fileWrite(ticket, FILE, connection.packJson(text), version)
-      })
-    } finally {
-      this.writingAvData = false
-    }
-  },
-
-  async readAvData(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<string> {
-    return connection.unpackJson(await connection.fileRead(ticket, FILE))
-  },
-
-  /** Takes over the module's selection. */
-  async takeAvData(this: BleSocketSvc, ticket: Ticket, connection: BleConnection, version: string): Promise<void> {
-    this.keepAvData(await this.readAvData(ticket, connection), version, 'read')
-    this.tellAvData()
   },
 
   // Another phone writes its selection
@@ -127,8 +77,61 @@ export const bleAvData = {
     this.avDataReread.after(100 * Utilities.getRandomIntInclusive(0, 25), () => {
       this.inTurn(async (ticket, connection) => {
         const { version } = await connection.getFileVersion(ticket, FILE)
-        if (version !== this.avDataVersion) await this.takeAvData(ticket, connection, version)
+        if (version !== this.avDataVersion) await takeAvData(this, ticket, connection, version)
       })
     })
   },
+}
+
+function tellAvData({ listeners, avData }: BleSocketSvc): void {
+  listeners.raise('updateAVRemotes', avData)
+}
+
+function keepAvData(link: BleSocketSvc, text: string, version: string, status: string): void {
+  const { Settings } = link.services
+  link.avData = withStatus(text, status)
+  link.avDataVersion = version
+  Settings.avData = text
+  Settings.avDataVersion = version
+}
+
+async function sendAvData(link: BleSocketSvc, text: string, version: string): Promise<void> {
+  link.avDataWriteFailed = false
+  try {
+    await link.inTurn((ticket, connection) => writeAvData(link, ticket, connection, text, version))
+  } catch (error) {
+    link.avDataWriteFailed = true
+    throw error
+  }
+}
+
+/** The lock's release is what tells the other phones. */
+async function writeAvData(
+  link: BleSocketSvc,
+  ticket: Ticket,
+  connection: BleConnection,
+  text: string,
+  version: string,
+): Promise<void> {
+  // Such a module knows but one lock: other phones would take this for a new configuration.
+  if (!connection.isAvSupported) return
+  link.writingAvData = true
+  try {
+    await underWriteLock(connection, ticket, LOCK, async () => {
+      await connection.fileWrite(ticket, FILE, connection.packJson(text), version)
+    })
+  } finally {
+    link.writingAvData = false
+  }
+}
+
+/** Takes over the module's selection. */
+async function takeAvData(
+  link: BleSocketSvc,
+  ticket: Ticket,
+  connection: BleConnection,
+  version: string,
+): Promise<void> {
+  keepAvData(link, connection.unpackJson(await connection.fileRead(ticket, FILE)), version, 'read')
+  tellAvData(link)
 }

@@ -15,24 +15,16 @@ type SplitCommand = string[]
 
 /** The frames between the panel and the coach's bus. */
 export const bleCan = {
-  /** A frame that cannot go now is dropped: later it could do harm. */
-  sendCAN(this: BleSocketSvc, frame: CanTxFrame): void {
-    if (!this.isReady || !this.connection) console.log('No connection to VARDANE')
-    else if (this.connection.writeLocked && !this.isStopping) console.log('Cannot send CAN while write locked')
-    else this.inTurn((ticket, connection) => connection.sendCAN(ticket, frame), true)
-  },
-
-  /** To be called when the module is locked: from then on, the stop of what has begun would be dropped. */
-  stopMachinery(this: BleSocketSvc): void {
-    this.isStopping = true
-    this.services.SocketSvc.finishCommands()
-    this.isStopping = false
+  async sendCAN(this: BleSocketSvc, frame: CanTxFrame, isStop = false): Promise<void> {
+    if (!(isStop ? this.isAuthenticated : this.isReady)) throw 'No connection to VARDANE'
+    if (this.connection?.writeLocked && !isStop) throw 'Cannot send CAN while write locked'
+    await this.inTurn((ticket, connection) => connection.sendCAN(ticket, frame), true)
   },
 
   /** This link needs no delay. */
   delayedCAN(this: BleSocketSvc, command: CanCommand): void {
     const frame = canTxFrame(command)
-    if (frame) this.sendCAN(frame)
+    if (frame) this.sendCAN(frame).catch(reason => console.log(reason))
   },
 
   /** Takes what the module has received, and puts back the bytes that it left out. */
@@ -44,10 +36,12 @@ export const bleCan = {
     this.processCAN(frames)
   },
 
-  // The module repeats a frame while a finger holds a button. `paramID` is one of its three places for such frames,
-  // `index` tells several of one button apart.
-
-  /** Fulfilled with the module's reply, as the others are. `interval` is in ms. */
+  /**
+   * Has the module repeat a frame every `interval` ms for as long as a finger holds a button.
+   *
+   * `paramID` is one of its three places for such frames, `index` tells several of one button apart. Gives the module's
+   * reply, and fails when the repetition is stopped before it has begun.
+   */
   bleStartHoldMessage(
     this: BleSocketSvc,
     command: SplitCommand,
@@ -56,12 +50,16 @@ export const bleCan = {
     interval: number,
   ): Promise<Uint8Array> {
     const message = [index + 1, START, ...twoBytes(interval), ...twoBytes(HOLD_TIME), ...bytesOf(command)]
+    this.holds.set(paramID, message)
     return this.inTurn(async (ticket, connection) => {
+      if (connection.type === 'connectionTypeLegacy') throw 'The module cannot repeat frames'
       await connection.getParamater(ticket, paramID)
+      if (this.holds.get(paramID) !== message) throw 'Stopped'
       return connection.startIntervalMessage(ticket, paramID, message)
     }, true)
   },
 
+  /** Keeps the module from pausing. It wants to hear this at least every two seconds. */
   bleContinueHoldMessage(this: BleSocketSvc, paramID: number, index: number): Promise<Uint8Array> {
     return this.inTurn(
       (ticket, connection) => connection.continueIntervalMessage(ticket, paramID, [index + 1, CONTINUE]),
@@ -69,11 +67,12 @@ export const bleCan = {
     )
   },
 
-  /** Ends the repetition with a frame of its own. */
+  /** Ends what `bleStartHoldMessage` has begun, with a last frame. Stops need not wait for each other. */
   bleStopHoldMessage(this: BleSocketSvc, command: SplitCommand, paramID: number, index: number): Promise<Uint8Array> {
     return this.bleStopHoldMessageArray([command], paramID, index)
   },
 
+  /** Ends what `bleStartHoldMessage` has begun, with several last frames. */
   bleStopHoldMessageArray(
     this: BleSocketSvc,
     commands: SplitCommand[],
@@ -81,7 +80,19 @@ export const bleCan = {
     index: number,
   ): Promise<Uint8Array> {
     const message = [index + 1, STOP, commands.length, ...commands.flatMap(bytesOf)]
-    return this.inTurn((ticket, connection) => connection.stopIntervalMessage(ticket, paramID, message), true)
+    const stop = () =>
+      this.inTurn((ticket, connection) => connection.stopIntervalMessage(ticket, paramID, message), true)
+    this.holds.delete(paramID)
+    const stopped = stop()
+    stopped.catch(() => {
+      if (this.isAuthenticated && this.connection?.isConnected) return
+      // Through the relay server only the movement has to end: without its phone the module repeats nothing.
+      const frames = commands.map(([, id, ...data]) => ({ id, ext: true as const, data }))
+      this.services.SocketSvc.stopLater(link =>
+        link === this ? stop() : Promise.all(frames.map(frame => link.sendCAN(frame, true))),
+      )
+    })
+    return stopped
   },
 }
 

@@ -1,10 +1,14 @@
+import { authenticationLogUpdated } from '../../classes/BLE/BleAuthenticationLogMixin'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
-import type { LinkEventArgs, LinkEventName } from '../../classes/ReadAndWrite/LinkEvents'
+import type { LinkEventName } from '../../classes/ReadAndWrite/LinkEvents'
 import type { WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
 import type { Listener } from '../../common/Listeners'
 import { namedRequests } from './bleRequests'
 import type { BleSocketSvc } from './bleSocketSvc'
 import type { ServerConnection } from './Link'
+
+/** In ms: how long another phone may keep the module locked. */
+const LOCK_TIME = 120_000
 
 /** The events of the connection that the app gets unchanged. */
 const passedOn = [
@@ -56,21 +60,21 @@ export const bleEvents = {
     })
     connection.on('authenticationLog', ({ args }) => console.warn(args))
     connection.on('bleBroadcastIn', ({ args }) => console.warn(args))
-    connection.on('authenticationLogUpdated', ({ args }) => this.updateAuthenticationLog(args))
-    connection.on('writeLocked', () => this.stopMachinery())
-    connection.on('writeLockGranted', () => this.stopMachinery())
+    connection.on('authenticationLogUpdated', ({ args }) => {
+      if (connection.isAuthenticationLoggingSupported) authenticationLogUpdated(connection, args)
+    })
+    const { SocketSvc } = this.services
+    connection.on('writeLocked', () => {
+      SocketSvc.finishCommands()
+      // Nobody can use a key until the other phone is done. Another connection knows nothing of a lock.
+      this.foreignLock.after(LOCK_TIME, () => connection.disconnect())
+    })
+    connection.on('writeLockGranted', () => SocketSvc.finishCommands())
+    connection.on('writeUnlocked', () => this.foreignLock.stop())
     connection.on('writeLocked', ({ args }) => this.avDataLocked(args))
     connection.on('writeUnlocked', ({ args }) => this.avDataUnlocked(args))
     connection.on('writeUnlocked', ({ args }) => this.configUnlocked(args))
     for (const event of passedOn) connection.on(event, ({ args }) => this.listeners.raise(event, args))
-  },
-
-  /** Keeps the connection's copy of the log up to date. */
-  updateAuthenticationLog(this: BleSocketSvc, update: Partial<LinkEventArgs<'authenticationLogUpdated'>>): void {
-    const { status, index, entry } = update
-    if (!this.connection?.isAuthenticationLoggingSupported) return
-    if (index === undefined || entry === undefined) console.log('Invalid authenticationLogUpdated event received.')
-    else if (status === 'success') this.connection._handleAuthenticationLogUpdated(index, entry)
   },
 
   /** Names the module's way to the internet. */
@@ -78,7 +82,6 @@ export const bleEvents = {
     this.connectedNetwork = networks.find(network => network.connected) ?? this.connectedNetwork
     const isWired = this.serverConnection.transport === 'ethernet'
     this.networkConnection = isWired ? 'Ethernet' : (this.connectedNetwork.ssid ?? 'Unknown')
-    this.services.RootState.apply()
   },
 
   /** Kept up to date as long as the link is open. */

@@ -32,15 +32,21 @@ export async function underWriteLock(
   type: WriteLockType,
   write: () => Promise<void>,
 ): Promise<void> {
+  const release = () =>
+    connection.releaseWriteLock(ticket).catch(error => {
+      // The module would stay locked for everybody, but it forgets the lock together with its phone.
+      connection.disconnect()
+      throw error
+    })
   try {
     await connection.acquireWriteLock(ticket, type)
     await write()
   } catch (error) {
     // The caller gets the first error, not that of the release.
-    await connection.releaseWriteLock(ticket).catch(failure => console.error(failure))
+    await release().catch(failure => console.error(failure))
     throw error
   }
-  await connection.releaseWriteLock(ticket)
+  await release()
 }
 
 /** The result of `work`, or undefined if the module doesn't have the file. */
@@ -75,45 +81,10 @@ export const bleFiles = {
     const work = this.inTurn((ticket, connection) => {
       const { data }: { data: CoachConfig } = JSON.parse(envelope)
       const config = connection.packJson(JSON.stringify(data))
-      const filter = new VardaneFile(filterFileId(connection), versionOf(data), this.filterFor(data, connection))
-      return this.writeConfigFiles(ticket, connection, config, filter)
+      const filter = new VardaneFile(filterFileId(connection), versionOf(data), filterFor(this, data, connection))
+      return writeConfigFiles(this, ticket, connection, config, filter)
     })
     answer(work, done, failed)
-  },
-
-  /** The file that has the module forward what the coach's circuits need. */
-  filterFor(this: BleSocketSvc, config: CoachConfig, connection: BleConnection): Uint8Array {
-    if (!connection.isFilterCanMasksSupported)
-      return Utilities.stringToBytes(new deprecatedFilterFile().processNodeList(config))
-    if (!this.defaultFilter) throw new Error('There is no default filter')
-    const definition = new filterFile().processNodeList(config, this.defaultFilter)
-    return filterFile.convertFilterJsonToBin(definition, connection.filterFileVersionSupported)
-  },
-
-  async writeConfigFiles(
-    this: BleSocketSvc,
-    ticket: Ticket,
-    connection: BleConnection,
-    config: Uint8Array,
-    filter: VardaneFile,
-  ): Promise<void> {
-    const progress = ({ written }: { written: number }) => {
-      this.amountDownloaded += written
-      this.services.RootState.apply()
-    }
-    this.fileToWriteSize = config.length + filter.bytes.length
-    this.amountDownloaded = 0
-    await underWriteLock(connection, ticket, WRITE_LOCK_TYPE.CONFIG, async () => {
-      await connection.fileWrite(ticket, BleConstants.BULK_FILE_ID_CONFIG, config, filter.version, progress)
-      await connection.fileWrite(ticket, filter.id, filter.bytes, filter.version, progress)
-      // From now on the module forwards frames by the new filter.
-      this.useFilter(filter)
-    })
-  },
-
-  useFilter(this: BleSocketSvc, filter: VardaneFile): void {
-    this.services.Settings.filterFile = filter
-    this.canPrep = prepCanIn.createFromBinary(filter.bytes)
   },
 
   /** The version that configuration and filter have in common, or the empty text. */
@@ -131,26 +102,20 @@ export const bleFiles = {
     answer(work, done, failed)
   },
 
+  /** Fails with "Unreadable" when the module has a file that is none, which another attempt would not change. */
   requestConfig(
     this: BleSocketSvc,
     done: (envelope: { data: unknown }) => void,
     failed: (error: unknown) => void,
   ): void {
-    answer(this.readJson(BleConstants.BULK_FILE_ID_CONFIG), done, failed)
-  },
-
-  readJson(this: BleSocketSvc, fileId: number): Promise<{ data: unknown }> {
-    return this.inTurn(async (ticket, connection) => {
-      const bytes = await connection.fileRead(ticket, fileId)
-      return { data: JSON.parse(connection.unpackJson(bytes)) }
-    })
+    answer(readJson(this, BleConstants.BULK_FILE_ID_CONFIG), done, failed)
   },
 
   /** The part of the sync that finds out which bytes the module leaves out of its frames. */
   async syncFilter(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
     if (!connection.isFilterCanMasksSupported) return
-    const filter = await unlessMissing(this.readFilter(ticket, connection))
-    if (filter) this.useFilter(filter)
+    const filter = await unlessMissing(readFilter(this, ticket, connection))
+    if (filter) useFilter(this, filter)
     else this.canPrep = new prepCanIn(prepCanIn.nullMasks())
   },
 
@@ -158,16 +123,6 @@ export const bleFiles = {
   configUnlocked(this: BleSocketSvc, { lockType }: LinkEventArgs<'writeUnlocked'>): void {
     if (lockType?.id !== WRITE_LOCK_TYPE.CONFIG.id) return
     this.inTurn((ticket, connection) => this.syncFilter(ticket, connection))
-  },
-
-  /** Asks only for the version when the phone has the same one; nothing when the module has none. */
-  async readFilter(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<VardaneFile | undefined> {
-    const id = BleConstants.BULK_FILE_ID_FILTER
-    const { version } = await connection.getFileVersion(ticket, id)
-    if (version === '' || version === ' ') return undefined
-    const { filterFile } = this.services.Settings
-    if (filterFile?.id === id && filterFile.version === version) return filterFile
-    return new VardaneFile(id, version, await connection.fileRead(ticket, id))
   },
 
   // The push rules
@@ -197,6 +152,66 @@ export const bleFiles = {
     done: (envelope: { data: unknown }) => void,
     failed: (error: unknown) => void,
   ): void {
-    answer(this.readJson(BleConstants.BULK_FILE_ID_PUSH_NOTIFICATIONS_JSON), done, failed)
+    answer(readJson(this, BleConstants.BULK_FILE_ID_PUSH_NOTIFICATIONS_JSON), done, failed)
   },
+}
+
+/** The file that has the module forward what the coach's circuits need. */
+function filterFor({ defaultFilter }: BleSocketSvc, config: CoachConfig, connection: BleConnection): Uint8Array {
+  if (!connection.isFilterCanMasksSupported)
+    return Utilities.stringToBytes(new deprecatedFilterFile().processNodeList(config))
+  if (!defaultFilter) throw new Error('There is no default filter')
+  const definition = new filterFile().processNodeList(config, defaultFilter)
+  return filterFile.convertFilterJsonToBin(definition, connection.filterFileVersionSupported)
+}
+
+async function writeConfigFiles(
+  link: BleSocketSvc,
+  ticket: Ticket,
+  connection: BleConnection,
+  config: Uint8Array,
+  filter: VardaneFile,
+): Promise<void> {
+  const progress = ({ written }: { written: number }) => {
+    link.amountDownloaded += written
+  }
+  link.fileToWriteSize = config.length + filter.bytes.length
+  link.amountDownloaded = 0
+  await underWriteLock(connection, ticket, WRITE_LOCK_TYPE.CONFIG, async () => {
+    await connection.fileWrite(ticket, BleConstants.BULK_FILE_ID_CONFIG, config, filter.version, progress)
+    await connection.fileWrite(ticket, filter.id, filter.bytes, filter.version, progress)
+    // From now on the module forwards frames by the new filter.
+    useFilter(link, filter)
+  })
+}
+
+function useFilter(link: BleSocketSvc, filter: VardaneFile): void {
+  link.services.Settings.filterFile = filter
+  link.canPrep = prepCanIn.createFromBinary(filter.bytes)
+}
+
+/** Asks only for the version when the phone has the same one; nothing when the module has none. */
+async function readFilter(
+  { services }: BleSocketSvc,
+  ticket: Ticket,
+  connection: BleConnection,
+): Promise<VardaneFile | undefined> {
+  const id = BleConstants.BULK_FILE_ID_FILTER
+  const { version } = await connection.getFileVersion(ticket, id)
+  if (version === '' || version === ' ') return undefined
+  const { filterFile } = services.Settings
+  if (filterFile?.id === id && filterFile.version === version) return filterFile
+  return new VardaneFile(id, version, await connection.fileRead(ticket, id))
+}
+
+function readJson(link: BleSocketSvc, fileId: number): Promise<{ data: unknown }> {
+  return link.inTurn(async (ticket, connection) => {
+    const bytes = await connection.fileRead(ticket, fileId)
+    try {
+      return { data: JSON.parse(connection.unpackJson(bytes)) }
+    } catch (error) {
+      console.error(error)
+      throw 'Unreadable'
+    }
+  })
 }

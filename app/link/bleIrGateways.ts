@@ -12,17 +12,16 @@ const gateway = (address: string) => ({
 export const bleIrGateways = {
   /** Tells the app which have come and gone. */
   gcSyncDeviceList(this: BleSocketSvc, addresses: string[]): void {
-    for (const address of addresses) if (!this.gcDeviceList.has(address)) this.gcAddDevice(address)
-    for (const address of this.gcDeviceList) if (!addresses.includes(address)) this.gcRemoveDevice(address)
-  },
-
-  gcAddDevice(this: BleSocketSvc, address: string): void {
-    this.gcDeviceList.add(address)
-    this.listeners.raise('device-found', gateway(address))
-  },
-
-  gcRemoveDevice(this: BleSocketSvc, address: string): void {
-    this.gcDeviceList.delete(address)
-    this.listeners.raise('device-lost', gateway(address))
+    const { gcDeviceList, listeners } = this
+    for (const address of addresses) {
+      if (gcDeviceList.has(address)) continue
+      gcDeviceList.add(address)
+      listeners.raise('device-found', gateway(address))
+    }
+    for (const address of gcDeviceList) {
+      if (addresses.includes(address)) continue
+      gcDeviceList.delete(address)
+      listeners.raise('device-lost', gateway(address))
+    }
   },
 }

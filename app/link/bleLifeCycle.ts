@@ -10,12 +10,11 @@ const IDLE_TIME = 60_000
 export const bleLifeCycle = {
   /** Starts to follow the phone's Bluetooth adapter: whenever that is on, the paired module is connected. */
   openBluetooth(this: BleSocketSvc): void {
-    const { platform, timers, RootState } = this.services
+    const { platform, timers } = this.services
     this.loadDefaultFilter()
     this.bleConnectionFactory = new BleConnectionFactory(platform, timers)
     // It fails when the adapter is off, which is reported as well.
     this.bleConnectionFactory.initialize(status => this.bluetoothChanged(status)).catch(() => {})
-    RootState.apply()
   },
 
   /** Lets the screens run without a module while a configuration is being made. */
@@ -46,9 +45,9 @@ export const bleLifeCycle = {
   async bleScan(this: BleSocketSvc, scanPeriod?: number): Promise<void> {
     this.scanning = true
     this.bleDevices = new Map()
-    this.bleDevices = (await this.bleConnectionFactory?.scan(scanPeriod)) ?? this.bleDevices
+    const scan = this.bleConnectionFactory?.scan(scanPeriod).finally(() => this.services.RootState.apply())
+    this.bleDevices = (await scan) ?? this.bleDevices
     this.scanning = false
-    this.services.RootState.apply()
   },
 
   async bleStop(this: BleSocketSvc): Promise<void> {
@@ -59,12 +58,12 @@ export const bleLifeCycle = {
 
   /** Connects to a module that the owner has chosen, which then wants its PIN. */
   pair(this: BleSocketSvc, name: string, address: string): void {
-    if (!this.isPaired) this.connectTo(name, address)
+    if (!this.isPaired) connectTo(this, name, address)
   },
 
   /** Forgets the module, and with it all that is stored but the identity of this phone. */
   unPair(this: BleSocketSvc): void {
-    const { Settings, RootState, backendSvc, platform } = this.services
+    const { Settings, RootState, backendSvc, configLoaderSvc, platform } = this.services
     const { storage } = platform
     const { deviceUUIDKey } = Settings
     for (const item of [
@@ -85,6 +84,7 @@ export const bleLifeCycle = {
     Settings.deviceUUIDKey = deviceUUIDKey
     RootState.selectedFloorPlan = null
     backendSvc.leaveCustomHome()
+    configLoaderSvc.waits.secondaryCoachId.stop()
     this.BLEName = null
     this.bleDevices = new Map()
     this.canPrep = undefined
@@ -93,115 +93,31 @@ export const bleLifeCycle = {
     this.tooManyDevices = false
     this.connectedNetwork = { ssid: 'None' }
     this.networkConnection = 'None'
-    this.pairingNext = undefined
+    this.connectingNext = undefined
     this.connection?.disconnect()
-    RootState.apply()
   },
 
   // The connection
 
+  /** Connects to the module that this phone knows, even if its PIN has to be entered anew. */
   connectPaired(this: BleSocketSvc): void {
     const { blePairedDeviceName, blePairedDevice } = this.services.Settings
-    if (this.isPaired && blePairedDevice) this.connectTo(blePairedDeviceName ?? '', blePairedDevice)
-  },
-
-  connectTo(this: BleSocketSvc, name: string, address: string): void {
-    if (!this.enabled || this.resting || !this.bleConnectionFactory) return
-    const connection = this.bleConnectionFactory.createConnection(name, address)
-    const replaced = this.connection
-    if (replaced && replaced !== connection) {
-      this.forgetConnection()
-      replaced.disconnect()
-    }
-    this.connecting = true
-    this.connection = connection
-    // A connection that is made in the background is closed there after a while, too.
-    if (!this.services.RootState.appState && !this.idle.running) this.awaitIdleness()
-    if (connection.isInitialized) {
-      connection.on('event.disconnected', () => this.connectionDropped(connection))
-      connection.connect().then(
-        () => this.connectionOpened(connection),
-        reason => console.log(`Not connected: ${reason}`),
-      )
-    } else {
-      // A connection connects only once. Its end makes room for a new one.
-      if (!this.isPaired) this.pairingNext = { name, address }
-      connection.disconnect()
-    }
-  },
-
-  connectionOpened(this: BleSocketSvc, connection: BleConnection): void {
-    if (connection !== this.connection) return
-    const { RootState, Settings } = this.services
-    this.connecting = false
-    this.isConnected = true
-    // In the background the timer goes on, so that the connection doesn't stay open there.
-    if (RootState.appState) this.idle.stop()
-    this.listenForRefusals(connection)
-    if (this.BLEName !== connection.name) {
-      this.BLEName = connection.name
-      Settings.blePairedDeviceName = connection.name
-      // It was another module that refused a PIN.
-      this.forgetRefusal()
-    }
-    const pin = Settings.blePinCode
-    if (this.isPaired && pin) this.bleAuthenticatePin(pin)
-    RootState.apply()
-  },
-
-  connectionDropped(this: BleSocketSvc, connection: BleConnection): void {
-    if (connection !== this.connection) return
-    const { RootState } = this.services
-    const { pairingNext } = this
-    RootState.resetDummyStatuses()
-    this.forgetConnection()
-    if (this.isPaired) this.connectPaired()
-    else if (pairingNext) this.connectTo(pairingNext.name, pairingNext.address)
-    RootState.apply()
-  },
-
-  /** Resets everything that was known of the connection. */
-  forgetConnection(this: BleSocketSvc): void {
-    this.lowerFlags()
-    this.connection = undefined
-    this.heard = undefined
-    this.pairingNext = undefined
-    this.gcDeviceList.clear()
-    this.avDataReread.stop()
-  },
-
-  lowerFlags(this: BleSocketSvc): void {
-    this.isAuthenticated = false
-    this.isSynced = false
-    this.isConnected = false
-    this.scanning = false
-    this.connecting = false
-    this.authenticating = false
+    if (blePairedDevice) connectTo(this, blePairedDeviceName ?? '', blePairedDevice)
   },
 
   /** Stops using the connection, which stays open until another one is asked for or the app is left. */
   closeConnection(this: BleSocketSvc): void {
-    const { RootState, build } = this.services
-    if (build.configBuildMode) return
-    this.lowerFlags()
-    if (this.connection) this.awaitIdleness()
-    RootState.apply()
+    if (this.services.build.configBuildMode) return
+    lowerFlags(this)
+    this.reconnection.stop()
+    if (this.connection) awaitIdleness(this)
   },
 
-  awaitIdleness(this: BleSocketSvc): void {
-    this.idle.after(IDLE_TIME, () => this.closeIdleConnection())
-  },
-
-  async closeIdleConnection(this: BleSocketSvc): Promise<void> {
-    const { RootState } = this.services
-    const { connection } = this
-    RootState.resetDummyStatuses()
-    console.log('App is idle, disconnecting.')
-    if (RootState.appState) return
-    // Forgotten first: `connectionDropped` would connect again, even in the background.
-    this.forgetConnection()
-    await connection?.disconnect()
-    console.log('idleDisconnect() success!')
+  /** Gives up a connection over which the module has not said what it should. The next one may fare better. */
+  dropConnection(this: BleSocketSvc): void {
+    this.closeConnection()
+    // In the background nothing shall connect, and a phone without a slot frees one over the connection that it has.
+    if (this.active && this.services.RootState.appState && !this.tooManyDevices) this.connection?.disconnect()
   },
 
   // The choice of the link
@@ -212,4 +128,104 @@ export const bleLifeCycle = {
     if (active) this.connectPaired()
     else this.closeConnection()
   },
+}
+
+function connectTo(link: BleSocketSvc, name: string, address: string): void {
+  const { services, bleConnectionFactory } = link
+  if (!link.enabled || link.resting || !bleConnectionFactory) return
+  link.reconnection.stop()
+  const connection = bleConnectionFactory.createConnection(name, address)
+  const replaced = link.connection
+  if (replaced && replaced !== connection) {
+    forgetConnection(link)
+    replaced.disconnect()
+  }
+  link.connecting = true
+  link.connection = connection
+  // A connection that is made in the background is closed there after a while, too.
+  if (!services.RootState.appState && !link.idle.running) awaitIdleness(link)
+  if (connection.isInitialized) {
+    connection.on(/.+/, () => services.RootState.apply())
+    connection.on('event.disconnected', () => connectionDropped(link, connection))
+    connection.connect().then(
+      () => connectionOpened(link, connection),
+      reason => console.log(`Not connected: ${reason}`),
+    )
+  } else {
+    // A connection connects only once. Its end makes room for a new one.
+    link.connectingNext = { name, address }
+    connection.disconnect()
+  }
+}
+
+function connectionOpened(link: BleSocketSvc, connection: BleConnection): void {
+  if (connection !== link.connection) return
+  const { RootState, Settings } = link.services
+  link.connecting = false
+  link.isConnected = true
+  // In the background the timer goes on, so that the connection doesn't stay open there.
+  if (RootState.appState) link.idle.stop()
+  link.listenForRefusals(connection)
+  if (link.BLEName !== connection.name) {
+    link.BLEName = connection.name
+    Settings.blePairedDeviceName = connection.name
+    // It was another module that refused a PIN.
+    link.forgetRefusal()
+  }
+  const pin = Settings.blePinCode
+  if (link.isPaired && pin) link.bleAuthenticatePin(pin)
+}
+
+function connectionDropped(link: BleSocketSvc, connection: BleConnection): void {
+  if (connection !== link.connection) return
+  const { connectingNext } = link
+  link.services.RootState.resetDummyStatuses()
+  forgetConnection(link)
+  if (connectingNext) connectTo(link, connectingNext.name, connectingNext.address)
+  else link.reconnection.after(pauseBefore(link), () => link.connectPaired())
+  link.connectionsInVain++
+}
+
+/** In ms. A module that was synced is connected again at once; one that never gets so far, after longer and longer. */
+function pauseBefore({ connectionsInVain, isPaired, pinCountdownMinutes, pinCountdownSeconds }: BleSocketSvc): number {
+  const pause = connectionsInVain && 2 ** Math.min(connectionsInVain - 1, 6)
+  // Until then, the module refuses the right PIN as well.
+  const lockOut = isPaired ? pinCountdownMinutes * 60 + pinCountdownSeconds : 0
+  return 1000 * Math.max(pause, lockOut)
+}
+
+/** Resets everything that was known of the connection. */
+function forgetConnection(link: BleSocketSvc): void {
+  lowerFlags(link)
+  link.connection = undefined
+  link.heard = undefined
+  link.connectingNext = undefined
+  link.gcDeviceList.clear()
+  link.avDataReread.stop()
+  link.foreignLock.stop()
+}
+
+function lowerFlags(link: BleSocketSvc): void {
+  link.isAuthenticated = false
+  link.isSynced = false
+  link.isConnected = false
+  link.scanning = false
+  link.connecting = false
+  link.authenticating = false
+}
+
+function awaitIdleness(link: BleSocketSvc): void {
+  link.idle.after(IDLE_TIME, () => closeIdleConnection(link))
+}
+
+async function closeIdleConnection(link: BleSocketSvc): Promise<void> {
+  const { RootState } = link.services
+  const { connection } = link
+  RootState.resetDummyStatuses()
+  console.log('App is idle, disconnecting.')
+  if (RootState.appState) return
+  // Forgotten first: a connection that counts would be made anew, even in the background.
+  forgetConnection(link)
+  await connection?.disconnect()
+  console.log('idleDisconnect() success!')
 }

@@ -12,7 +12,7 @@ export const bleRequests = {
     if (this.isSynced) this.inTurn((ticket, connection) => connection.getCurrentState(ticket))
   },
 
-  /** The same for the frames of one DGN, in hex. */
+  /** Has the module send the latest frames of one DGN again, which is given in hex. */
   requestCurrentStateByDgn(this: BleSocketSvc, dgn: string): void {
     if (!this.connection?.isGetCurrentStateByDgnSupported) this.listeners.raise('getCurrentStateByDgnNotSupported')
     else if (this.isSynced) this.inTurn((ticket, connection) => connection.getCurrentStateByDgn(ticket, dgn))
@@ -85,11 +85,11 @@ export const namedRequests: Record<string, Request> = {
       tell(link, 'pairedDevices', (ticket, connection) => connection.getPairedDevices(ticket))
     }
   },
-  removePairedDevice(link, position: number) {
+  removePairedDevice(link, guid: string) {
     if (!link.isSynced && !link.tooManyDevices) return
     tell(link, 'pairedDevices', (ticket, connection) => {
       link.deviceRemoved = true
-      return connection.removePairedDevice(ticket, position)
+      return connection.removePairedDevice(ticket, guid)
     })
   },
 

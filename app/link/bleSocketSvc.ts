@@ -53,17 +53,21 @@ export class BleSocketSvc extends Service implements Link {
   isConnected = false
   /** The name of the paired module. */
   BLEName = this.services.Settings.blePairedDeviceName
-  /** The link was given up for the other one: nothing connects until this one is chosen again. */
+  /** The remote link has taken over: nothing connects over BLE until this link is chosen again. */
   resting = false
-  /** The module to connect to once the old connection to it has closed, though it is not paired yet. */
-  pairingNext: { name: string; address: string } | undefined
+  /** The module to connect to as soon as the old connection to it has closed. */
+  connectingNext: { name: string; address: string } | undefined
   /** Closes a connection that stays unused while the app is in the background. */
   readonly idle = this.services.timers.create()
+  /** How many connections in a row have ended before they were synced. */
+  connectionsInVain = 0
+  /** Waits before a connection that has ended is made anew. */
+  readonly reconnection = this.services.timers.create()
 
   // The PIN
   authenticating = false
   isAuthenticated = false
-  /** "none", "Invalid Pin", "Reject Pin", "Timeout" ..., or the empty text when the last one went well. */
+  /** "none", "Invalid Pin", "Reject Pin", "Timeout" ..., or the empty text when the last attempt went well. */
   authenticationLastError = ''
   /** The time until the module takes another PIN; below 0 when it did not say. */
   pinCountdownMinutes = 0
@@ -77,7 +81,7 @@ export class BleSocketSvc extends Service implements Link {
   heard: BleConnection | undefined
   /** The module refused this phone because its phone slots are full. */
   tooManyDevices = false
-  /** Since then, a phone was removed from the module. */
+  /** A phone was removed from the module since that refused this one. */
   deviceRemoved = false
   /** The addresses of the IR gateways that the app was told of. */
   readonly gcDeviceList = new Set<string>()
@@ -89,8 +93,8 @@ export class BleSocketSvc extends Service implements Link {
   /** Puts back the bytes that the module leaves out of its frames. Until it is there, such frames are dropped. */
   canPrep: prepCanIn | undefined
   processCAN: (frames: CanRxFrame[]) => void = () => {}
-  /** The frames that are sent now are the stop of something, which no write lock holds back. */
-  isStopping = false
+  /** What the module was last asked to repeat, by the place that holds it. */
+  readonly holds = new Map<number, number[]>()
 
   // Files of the module
   defaultFilter: FilterDefinition | null = null
@@ -104,6 +108,8 @@ export class BleSocketSvc extends Service implements Link {
   /** The module did not get the AV data that this phone has. */
   avDataWriteFailed = false
   readonly avDataReread = this.services.timers.create()
+  /** Runs while another phone writes to the module. */
+  readonly foreignLock = this.services.timers.create()
 
   // The module's networks
   connectedNetwork: WifiNetwork = { ssid: 'None' }
@@ -150,6 +156,12 @@ export class BleSocketSvc extends Service implements Link {
     return blePairedDevice !== null && blePinCode !== null
   }
 
+  /** The module has refused the PIN that this phone had kept: it was given another one elsewhere. */
+  get hasOtherPin(): boolean {
+    const { blePairedDevice, blePinCode } = this.services.Settings
+    return blePairedDevice !== null && blePinCode === null
+  }
+
   get isReady(): boolean {
     return this.isConnected && this.isAuthenticated && this.isSynced
   }
@@ -164,7 +176,7 @@ export class BleSocketSvc extends Service implements Link {
   /**
    * Does something with the module as soon as the link is free. Without a connection it fails with "Disconnected".
    *
-   * Failures are logged: whoever has no use for the result can leave it alone. What is urgent waits for no file transfer.
+   * Failures are logged: whoever has no use for the result can leave it alone. What is urgent waits for no other turn.
    */
   inTurn<Result>(
     work: (ticket: Ticket, connection: BleConnection) => Promise<Result>,
@@ -176,12 +188,7 @@ export class BleSocketSvc extends Service implements Link {
       failure.catch(() => {})
       return failure
     }
-    return connection.takeTicket(
-      ticket =>
-        // By now there may be another one to the same module, which what is sent here would confuse.
-        connection === this.connection ? work(ticket, connection) : Promise.reject('Disconnected'),
-      isUrgent,
-    )
+    return connection.takeTicket(ticket => work(ticket, connection), isUrgent)
   }
 }
 

@@ -27,53 +27,53 @@ export const bleSync = {
   async sync(this: BleSocketSvc): Promise<void> {
     const { connection } = this
     try {
-      await this.inTurn((ticket, connection) => this.syncInTurn(ticket, connection))
+      await this.inTurn((ticket, connection) => syncInTurn(this, ticket, connection))
     } catch (error) {
       console.error(`Failed to sync: ${messageOf(error)}`)
-      if (connection === this.connection) this.closeConnection()
+      if (connection === this.connection) this.dropConnection()
     }
   },
+}
 
-  async syncInTurn(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
-    const { Settings, RootState } = this.services
-    this.hearModule(connection)
-    // The versions come first: what the connection can do depends on them.
-    Settings.bleVersion = await connection.getBleVersion(ticket)
-    Settings.stmVersion = await connection.getStmVersion(ticket)
-    Settings.wifiVersion = await connection.getWifiVersion(ticket)
-    if (connection.isHwVersionSupported) {
-      this.hwVersion = await connection.getHwVersion(ticket)
-      Settings.hwVersion = this.hwVersion
+async function syncInTurn(link: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
+  const { Settings, configLoaderSvc } = link.services
+  link.hearModule(connection)
+  // The versions come first: what the connection can do depends on them.
+  Settings.bleVersion = await connection.getBleVersion(ticket)
+  Settings.stmVersion = await connection.getStmVersion(ticket)
+  Settings.wifiVersion = await connection.getWifiVersion(ticket)
+  if (connection.isHwVersionSupported) {
+    link.hwVersion = await connection.getHwVersion(ticket)
+    Settings.hwVersion = link.hwVersion
+  }
+  link.setServerVersion()
+  if (connection.isRegisterGuidSupported) await registerPhone(link, ticket, connection)
+  await link.syncFilter(ticket, connection)
+  await link.syncAvDataVersion(ticket, connection)
+  if (connection.isAuthenticationLoggingSupported) await connection.getAuthenticationLog(ticket)
+  link.gcSyncDeviceList(await connection.getGlobalCacheDeviceList(ticket))
+
+  // The link may have been given up meanwhile.
+  if (!link.isAuthenticated) throw 'Disconnected'
+  link.isSynced = true
+  link.connectionsInVain = 0
+  configLoaderSvc.requestCvs()
+  configLoaderSvc.requestDcLoadStatus2()
+  link.emit('getServerConnectionStatus')
+  link.listeners.raise('ready', {})
+}
+
+async function registerPhone(link: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
+  const { model, deviceUUIDKey } = link.services.SocketSvc.getDevice()
+  try {
+    await connection.registerGuid(ticket, model, deviceUUIDKey)
+    link.tooManyDevices = false
+  } catch (refusal) {
+    const reason = isRecord(refusal) ? refusal.status : refusal
+    if (reason === SLOTS_FULL) {
+      link.tooManyDevices = true
+      link.deviceRemoved = false
     }
-    this.setServerVersion()
-    if (connection.isRegisterGuidSupported) await this.registerPhone(ticket, connection)
-    await this.syncFilter(ticket, connection)
-    await this.syncAvDataVersion(ticket, connection)
-    if (connection.isAuthenticationLoggingSupported) await connection.getAuthenticationLog(ticket)
-    this.gcSyncDeviceList(await connection.getGlobalCacheDeviceList(ticket))
-
-    // The link may have been given up meanwhile.
-    if (!this.isAuthenticated) throw 'Disconnected'
-    this.isSynced = true
-    RootState.requestCvs()
-    RootState.requestDcLoadStatus2()
-    this.emit('getServerConnectionStatus')
-    this.listeners.raise('ready', {})
-    RootState.apply()
-  },
-
-  async registerPhone(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
-    const { model, deviceUUIDKey } = this.services.SocketSvc.getDevice()
-    try {
-      await connection.registerGuid(ticket, model, deviceUUIDKey)
-      this.tooManyDevices = false
-    } catch (refusal) {
-      const reason = isRecord(refusal) ? refusal.status : refusal
-      if (reason === SLOTS_FULL) {
-        this.tooManyDevices = true
-        this.deviceRemoved = false
-      }
-      throw reason
-    }
-  },
+    throw reason
+  }
 }

@@ -57,15 +57,11 @@ const joined = (...versions: (string | null)[]) => versions.join(' | ')
 export const firmwarePolicy = {
   /** What is expected depends on the hardware. */
   setFwUpdateVersions(this: BleSocketSvc): void {
-    const { stm, oldestSTM } = this.expectedFirmware()
+    const { stm, oldestSTM } = expectedFirmware(this)
     this.currentBLEVersion = target.ble
     this.currentSTMVersion = stm
     this.currentESPVersion = target.esp
     this.replaceHardwareIfOlderThanSTMVersion = oldestSTM
-  },
-
-  expectedFirmware(this: BleSocketSvc): typeof firstHardware {
-    return this.hwVersion === '01.00' ? firstHardware : laterHardware
   },
 
   /** Publishes the versions that the sync has read, and judges them. */
@@ -76,33 +72,10 @@ export const firmwarePolicy = {
     Object.assign(RootState, { serverVersion, stmVersion, bleVersion, wifiVersion })
     Settings.serverVersion = serverVersion
     this.setFwUpdateVersions()
-    this.fwIsOutOfDate = this.firmwareOutOfDateCheck()
+    this.fwIsOutOfDate = firmwareOutOfDateCheck(this)
     this.hardwareNeedsReplaced = (stmVersion ?? '') < this.replaceHardwareIfOlderThanSTMVersion
-    this.fwOutOfDateWarning = this.fwIsOutOfDate && this.checkFwReminderTime()
-    if (this.fwOutOfDateWarning) RootState.checkConnectionsForFwPage()
-  },
-
-  /** Finds the bundles for this module, too. */
-  firmwareOutOfDateCheck(this: BleSocketSvc): boolean {
-    const { Settings, build } = this.services
-    const [ble, stm, esp] = [Settings.bleVersion, Settings.stmVersion, Settings.wifiVersion].map(text => text ?? '')
-    const { currentBLEVersion, currentSTMVersion, currentESPVersion } = this
-    const { latest, latestFromOldBLE, previous } = this.expectedFirmware()
-    const address = (bundle: string) => `${build.firmwareStore}/${bundle}`
-    this.updateToFirmwareVersions = joined(currentBLEVersion, currentSTMVersion, currentESPVersion)
-    this.fwBundles = {
-      latest: address(ble < usualBundleSince ? latestFromOldBLE : latest),
-      previous: address(previous),
-      latestESP: address(latestESP),
-    }
-    this.appRestartTimerLength = INSTALL_TIME
-    return stm < currentSTMVersion || ble < currentBLEVersion || esp < currentESPVersion
-  },
-
-  /** Whether it is time to remind the owner. */
-  checkFwReminderTime(this: BleSocketSvc): boolean {
-    const chosen = this.services.RootState.fwUpdateReminders.findLast(({ isUserAnswer }) => isUserAnswer)
-    return chosen !== undefined && chosen.enabledTime < Date.now()
+    this.fwOutOfDateWarning = this.fwIsOutOfDate && checkFwReminderTime(this)
+    if (this.fwOutOfDateWarning) this.checkConnectionsForFwPage()
   },
 
   // The owner's answers
@@ -148,12 +121,39 @@ export const firmwarePolicy = {
 
   /** Finds out whether the module can reach the firmware store. The answers come as those to the settings pages. */
   checkConnectionsForFwPage(this: BleSocketSvc): void {
-    const { RootState } = this.services
+    const { RootState, settingsCtrl } = this.services
     RootState.wifiInternetStatus = 'checking'
     RootState.ethernetStatus = ''
     this.internetCheck.after(5000, () => {
       this.emit('getWifiStatus', {})
-      RootState.checkEthernetStatus()
+      settingsCtrl.checkEthernetStatus()
     })
   },
+}
+
+function expectedFirmware({ hwVersion }: BleSocketSvc): typeof firstHardware {
+  return hwVersion === '01.00' ? firstHardware : laterHardware
+}
+
+/** Whether the module needs an update. Also finds the bundles for it. */
+function firmwareOutOfDateCheck(link: BleSocketSvc): boolean {
+  const { Settings, build } = link.services
+  const [ble, stm, esp] = [Settings.bleVersion, Settings.stmVersion, Settings.wifiVersion].map(text => text ?? '')
+  const { currentBLEVersion, currentSTMVersion, currentESPVersion } = link
+  const { latest, latestFromOldBLE, previous } = expectedFirmware(link)
+  const address = (bundle: string) => `${build.firmwareStore}/${bundle}`
+  link.updateToFirmwareVersions = joined(currentBLEVersion, currentSTMVersion, currentESPVersion)
+  link.fwBundles = {
+    latest: address(ble < usualBundleSince ? latestFromOldBLE : latest),
+    previous: address(previous),
+    latestESP: address(latestESP),
+  }
+  link.appRestartTimerLength = INSTALL_TIME
+  return stm < currentSTMVersion || ble < currentBLEVersion || esp < currentESPVersion
+}
+
+/** Whether it is time to remind the owner. */
+function checkFwReminderTime({ services }: BleSocketSvc): boolean {
+  const chosen = services.RootState.fwUpdateReminders.findLast(({ isUserAnswer }) => isUserAnswer)
+  return chosen !== undefined && chosen.enabledTime < Date.now()
 }

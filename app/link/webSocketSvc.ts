@@ -33,7 +33,9 @@ export class WebSocketSvc extends Service implements Link {
   closeConnection(): void {}
   pair(): void {}
   unPair(): void {}
-  sendCAN(_frame: CanTxFrame): void {}
+  async sendCAN(_frame: CanTxFrame): Promise<void> {
+    throw 'No connection to the relay server'
+  }
   delayedCAN(_command: CanCommand): void {}
   requestCurrentState(): void {}
   requestCurrentStateByDgn(_dgn: string): void {}

@@ -1,5 +1,6 @@
-import type { CanCommand, CanRxFrame, CanTxFrame } from '../../common/can'
-import { canTxFrame, loggedFrame } from '../../common/canTxFrame'
+import type { CanCommand, CanRxFrame } from '../../common/can'
+import { canTxFrame } from '../../common/canTxFrame'
+import { messageOf } from '../../common/errors'
 import type { Listener } from '../../common/Listeners'
 import type { DeviceInformation } from '../../platform/Platform'
 import type { ConfigFinding } from '../config/CoachConfig'
@@ -10,8 +11,18 @@ import type { Services } from '../services'
 
 /** Seconds that the active link may be down before the other one is tried. */
 const PATIENCE = 60
-/** As `waitToScanForConnectedDevice`: the remote link never looks for the module over BLE. */
+/** The value of `waitToScanForConnectedDevice` with which the remote link never looks for the module over BLE. */
 const NEVER = 100
+/** In ms: how long the end of a hold is worth sending after the finger has left. */
+const STOP_TIME = 60_000
+
+/** What ends something, but could not be sent. */
+interface Stop {
+  send: (link: Link) => Promise<unknown>
+  until: number
+  /** The coach whose machinery moves: another one must not get the stop. */
+  coachId: string | null
+}
 
 /** The one door to the module: behind it stand the local and the remote link, one of them active. */
 export class SocketSvc extends Service {
@@ -32,9 +43,12 @@ export class SocketSvc extends Service {
   /** The countdown runs once per outage: the links would alternate for ever while both are down. */
   #countDownStarted = false
   #rescanTimer = this.services.timers.create()
-  /** What the link did not take, to be tried once more. */
-  #refused: CanTxFrame[] = []
-  #retryTimer = this.services.timers.create()
+  /** Each goes out first when a link is open again. */
+  #stops: Stop[] = []
+  /** The way to the module is about to close: what is sent now ends what has begun. */
+  #isFinishing = false
+  /** What is sent now ends something unsafe, however late. */
+  #isUrgent = false
   #device: DeviceInformation
 
   constructor(services: Services) {
@@ -45,11 +59,18 @@ export class SocketSvc extends Service {
     this.waitToScanForConnectedDevice = storedNumber(platform.storage, 'bleReconnectTimer') ?? 1
     Settings.activeSvc = 'local'
     bleSocketSvc.active = true
-    for (const link of [bleSocketSvc, webSocketSvc]) link.processCAN = frames => this.processCAN(frames)
+    for (const link of Object.values(this.#links)) {
+      link.processCAN = frames => this.processCAN(frames)
+      link.on('open', () => this.#sendStops(link))
+    }
     bleSocketSvc.on('ready', () => this.#enter(() => this.setActiveSocket('local')))
     platform.lifeCycle.on('ready', () => this.#readAppState())
     platform.lifeCycle.on('pause', () => this.#enter(() => this.#pause()))
     platform.lifeCycle.on('resume', () => this.#enter(() => this.#resume()))
+  }
+
+  override forgetCoach(): void {
+    this.compiledErrors = []
   }
 
   get #link(): Link {
@@ -68,7 +89,11 @@ export class SocketSvc extends Service {
 
   // Frames
 
-  /** Sends a command at once. In a command given as a record, the texts that were sent replace the bytes. */
+  /**
+   * Sends a command at once or never, since later it could do harm. Only what ends a hold goes out later, too.
+   *
+   * In a command given as a record, the texts that were sent replace the bytes.
+   */
   sendCAN(command: CanCommand): void {
     if (this.services.RootState.blockCan) return
     const frame = canTxFrame(command)
@@ -76,48 +101,62 @@ export class SocketSvc extends Service {
       console.log('CANID NOT DEFINED')
       return
     }
+    const isUrgent = this.#isUrgent
+    const endsHold = this.#endsHold()
+    this.#link.sendCAN(frame, isUrgent || endsHold || this.#isFinishing).catch(reason => {
+      console.log(messageOf(reason))
+      if (isUrgent || endsHold) this.stopLater(link => link.sendCAN(frame, true), isUrgent ? Infinity : STOP_TIME)
+    })
+  }
+
+  /** Runs what ends something unsafe: what it sends passes every lock, and without a link it waits for the next one. */
+  sendStop(send: () => void): void {
+    this.#isUrgent = true
     try {
-      this.#link.sendCAN(frame)
-      this.#forgetRefused()
-    } catch (error) {
-      console.error(error)
-      this.#refused.push(frame)
-      if (!this.#retryTimer.running) this.#retryTimer.after(3000, () => this.#sendRefused())
+      send()
+    } finally {
+      this.#isUrgent = false
     }
   }
 
-  /** All in their order, so that a "move" never goes out without the "stop" that followed it. */
-  #sendRefused(): void {
-    const refused = this.#refused
-    this.#forgetRefused()
-    if (this.services.RootState.blockCan) return
-    for (const frame of refused) {
-      console.debug(`Sending can message (delayed): ${loggedFrame(frame)}`)
-      this.#link.sendCAN(frame)
-    }
+  /** Whether what is sent now ends what a finger has kept moving. One that has sent nothing ends nothing. */
+  #endsHold(): boolean {
+    const { acting } = this.services.gestures
+    if (acting?.step === 'holdEnd') return acting.hasSent
+    if (acting) acting.hasSent = true
+    return false
   }
 
-  /** A newer command has gone out, which an older one must not undo. */
-  #forgetRefused(): void {
-    this.#refused = []
-    this.#retryTimer.stop()
+  /** Has what ends something sent as soon as a link is open again, if that is within a minute or so many ms. */
+  stopLater(send: Stop['send'], time = STOP_TIME): void {
+    this.#stops.push({ send, until: Date.now() + time, coachId: this.services.Settings.coachId })
+  }
+
+  #sendStops(link: Link): void {
+    const { coachId } = this.services.Settings
+    for (const stop of this.#stops.splice(0)) {
+      if (stop.coachId !== coachId || Date.now() >= stop.until) continue
+      stop.send(link).catch(() => this.#stops.push(stop))
+    }
   }
 
   /** Sends a command at the pace that the module keeps up with. */
   delayedCAN(command: CanCommand): void {
     this.#link.delayedCAN(command)
-    this.#forgetRefused()
   }
 
   /**
-   * Ends what a finger keeps moving and sends the delayed parts of commands.
+   * Ends what a finger keeps moving and the test of the heater, and sends the delayed parts of commands.
    *
    * To be called while that is still possible, before the way to the module closes.
    */
   finishCommands(): void {
-    const { gestures, dgnSvc } = this.services
+    const { aquaHotSvc, gestures, dgnSvc } = this.services
+    this.#isFinishing = true
     gestures.endHold()
+    aquaHotSvc.endTest()
     dgnSvc.finishDelayedCommands()
+    this.#isFinishing = false
   }
 
   /** Takes the frames of both links. */
@@ -251,7 +290,7 @@ export class SocketSvc extends Service {
 
   // Pairing
 
-  /** With the module's name and address on the local link, with coach id and PIN on the remote one. */
+  /** Takes the module's name and address on the local link, the coach id and the PIN on the remote one. */
   pair(...credentials: Parameters<Link['pair']>): void {
     this.#link.pair(...credentials)
   }

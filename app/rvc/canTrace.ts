@@ -30,10 +30,6 @@ export const canTrace = {
     this.canMessages = []
   },
 
-  isFilterCapture(this: DgnSvc): boolean {
-    return this.canFiltersRunning
-  },
-
   resetCanTrace(this: DgnSvc): void {
     this.canTrace = false
     this.canMessages = []

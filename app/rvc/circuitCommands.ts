@@ -21,7 +21,7 @@ export const circuitCommands = {
     if (circuit) sendAction(this, circuit, toggled(circuit, action))
   },
 
-  /** The same for an RGB light. Whichever of its on and off is touched, a light that is on goes off. */
+  /** Sends what an RGB light is configured to do. Whichever of its on and off is touched, a light that is on goes off. */
   configCanForRGB(this: DgnSvc, light: RgbLight | undefined, action: string): void {
     if (!light) return
     const power = this.services.RootState.circuits[light.powerRefName ?? '']
@@ -125,10 +125,10 @@ function sendAfter({ delayedCommands, services }: DgnSvc, ms: number, send: () =
   delayedCommands.sort((one, other) => one.due - other.due)
 }
 
-function sendCommand({ services: { RootState, SocketSvc } }: DgnSvc, text: string): void {
+function sendCommand({ services: { SocketSvc, backendSvc } }: DgnSvc, text: string): void {
   const [word, CANID, ...fields] = text.trim().split(/\s*,\s*/)
   if (word.toLowerCase() !== 'can') return
-  const bytes = RootState.processCanVariables(fields.slice(0, 8))
+  const bytes = backendSvc.processCanVariables(fields.slice(0, 8))
   if (!bytes.every(isByte)) return
   const [byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7] = bytes
   SocketSvc.sendCAN({ CANID, byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7 })

@@ -7,10 +7,6 @@ interface TimeOfDay {
 
 /** Times of day, as schedules have them. */
 export const clock = {
-  currentDate(): Date {
-    return new Date()
-  },
-
   /** The time of day in a configuration variable, which counts minutes in its bytes 2 and 3. */
   hexIntoTime(data: CanData): Required<TimeOfDay> {
     const [, , low, high] = data

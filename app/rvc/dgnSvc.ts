@@ -1,9 +1,12 @@
 import type { Awning } from '../../classes/Awning/Awning'
 import { DeviceList } from '../../classes/Devices/DeviceList'
 import type { Slide } from '../../classes/Slide/Slide'
+import type { CommandList } from '../../common/can'
 import type { Circuit, CircuitTable, Condition, ConfigRecord } from '../../common/circuit'
+import { registry } from '../../common/records'
 import type { ActionModes } from '../config/CoachConfig'
 import { addOperations, Service } from '../core/Service'
+import type { BedLift, DoorLock, Lift, Machine, SlideLock } from '../devices/exterior/Machinery'
 import { canTrace } from './canTrace'
 import { circuitCommands, type DelayedCommand } from './circuitCommands'
 import { clock } from './clock'
@@ -37,12 +40,14 @@ export class DgnSvc extends Service {
   awnings: Awning[] = []
   slides: Slide[] = []
   awningControls: Record<string, Circuit> = {}
-  slideLocks: Record<string, Circuit> = {}
-  doorLocks: Record<string, Circuit> = {}
-  lifts: Record<string, Circuit> = {}
-  bedLift: Record<string, Circuit> = {}
-  machines: Record<string, Circuit> = {}
-  /** The title of their page. */
+  slideLocks: Record<string, SlideLock> = {}
+  doorLocks: Record<string, DoorLock> = {}
+  lifts: Record<string, Lift> = {}
+  bedLift: Record<string, BedLift> = {}
+  /** What the bed lift over a slide is sent, if there is one. */
+  bedSlide: Record<string, CommandList> | undefined
+  machines: Record<string, Machine> = {}
+  /** The title of the page of the machines. */
   machineName = 'Machines'
   action: ActionModes = {}
   lightUtilities: Record<string, Circuit> = {}
@@ -52,6 +57,8 @@ export class DgnSvc extends Service {
   machinesNotEmpty = true
   /** A vent fan is shown. */
   hasFans = false
+  /** The vent fans have no screen. */
+  fansHidden = false
   /** The circuits that can be disabled, with what disables them. */
   disableOptions: Record<string, { refName: string; disable: Condition; state: boolean }> = {}
   /** What the coach has: `homeScreenUtilities`, `hasTvLift` ... */
@@ -74,7 +81,7 @@ export class DgnSvc extends Service {
   canMessages: string[] = []
   /** The DGNs to trace, in one text; all while it is empty. */
   canFilter = ''
-  /** The same as it is being typed. */
+  /** The DGNs to trace, as they are being typed. */
   holdFilter = ''
   /** Lines are captured instead of shown. */
   canFiltersRunning = false
@@ -88,13 +95,31 @@ export class DgnSvc extends Service {
   /** How often each error stays silent until it is logged again. */
   errorMessageObj = new Map<string, number>()
 
+  override forgetCoach(): void {
+    this.circuits = registry()
+    this.awnings = []
+    this.slides = []
+    this.awningControls = registry()
+    this.slideLocks = registry()
+    this.doorLocks = registry()
+    this.lifts = registry()
+    this.bedLift = registry()
+    this.machines = registry()
+    this.lightUtilities = registry()
+    this.homeScreenUtilities = registry()
+    this.hvacUtilities = registry()
+    this.hasFans = false
+    this.disableOptions = registry()
+    this.systems = {}
+  }
+
   /** The refName of the circuit that has a number in a section of the configuration: `refNameAt('dcDim', 3)`. */
   refNameAt(section: string, number: number): string | undefined {
     const entry: Circuit | string | undefined = this.circuits[section]?.[number]
     return typeof entry === 'object' ? entry.refName : entry
   }
 
-  /** The same for the circuit itself: `circuitAt('dcDim', 3)`. */
+  /** The circuit that has a number in a section of the configuration: `circuitAt('dcDim', 3)`. */
   circuitAt(section: string, number: number): Circuit | undefined {
     return this.services.RootState.circuits[this.refNameAt(section, number) ?? '']
   }

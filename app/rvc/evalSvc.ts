@@ -26,7 +26,7 @@ const namedServices = [
 export class EvalSvc extends Service {
   /** What the names in an expression stand for. */
   readonly #names: object
-  /** The same for `eval`, which also knows the hydronic heater by its older name. */
+  /** The names for `eval`, which also knows the hydronic heater by its older one. */
   readonly #namesOfEval: object
 
   constructor(services: Services) {
@@ -41,9 +41,13 @@ export class EvalSvc extends Service {
     this.#namesOfEval = Object.create(this.#names, { diagnosticSvc: service('aquaHotSvc') })
   }
 
-  /** The value of an expression. An empty text, or what is no text, is its own value; nothing counts as false. */
-  eval(value: unknown): unknown {
-    return typeof value === 'string' && value ? expression(value)(this.#namesOfEval) : (value ?? false)
+  /**
+   * The value of an expression. An empty text, or what is no text, is its own value; nothing counts as false.
+   *
+   * The expressions of a device may name only its own fields: they are given as `names`.
+   */
+  eval(value: unknown, names = this.#namesOfEval): unknown {
+    return typeof value === 'string' && value ? expression(value)(names) : (value ?? false)
   }
 
   /** Sends the branch that a yes-or-no expression chooses. */

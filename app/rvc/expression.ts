@@ -53,7 +53,7 @@ const operators: Record<string, (a: number, b: number) => unknown> = {
   '!==': (a, b) => a !== b,
   // biome-ignore lint/suspicious/noDoubleEquals: a configuration may compare a number with its text
   '==': (a, b) => a == b,
-  // biome-ignore lint/suspicious/noDoubleEquals: as above
+  // biome-ignore lint/suspicious/noDoubleEquals: a configuration may compare a number with its text
   '!=': (a, b) => a != b,
   '<': (a, b) => a < b,
   '<=': (a, b) => a <= b,

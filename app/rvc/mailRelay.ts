@@ -19,7 +19,7 @@ export interface MailRequest {
   floorplan?: string
   serverVersion?: string
   configVersion?: string
-  /** Texts; the relay alone takes them. */
+  /** Texts, which the phone's mail app doesn't get. */
   attachments?: string | string[]
 }
 
@@ -62,7 +62,7 @@ async function compose({ services: { build, platform } }: DgnSvc, mail: MailRequ
   }
 }
 
-/** The address holds the relay's key, so the log gets no more of an answer than its status. */
+/** Posts a mail to the relay. Its address holds the relay's key, so the log gets no more of an answer than its status. */
 async function post({ services: { build, platform } }: DgnSvc, mail: MailRequest): Promise<boolean> {
   try {
     const answer = await platform.fetch(`${build.mailRelay}/v1/email?${build.mailRelayAccess}`, {

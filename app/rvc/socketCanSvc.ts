@@ -1,13 +1,11 @@
 import type { CanRxFrame } from '../../common/can'
 import type { Timer } from '../../common/timers'
-import { addOperations, Service } from '../core/Service'
+import { Service } from '../core/Service'
 import type { Services } from '../services'
-import { circuitStates } from './circuitStates'
-import { coachIdentity } from './coachIdentity'
-import { deviceMessages } from './deviceMessages'
-import { dispatchTable, type OperationName, type Row } from './dispatchTable'
-import { statusEntries } from './statusEntries'
-import { variableEntries } from './variableEntries'
+import { readCircuitState, readSensor } from './circuitStates'
+import { readCoachId, readIdentityVariable, replayCoachId, startIdentification } from './coachIdentity'
+import { readDeviceMessage } from './deviceMessages'
+import { dispatchTable } from './dispatchTable'
 
 /** An entry of the dispatch table. */
 export interface DgnFunction {
@@ -18,13 +16,6 @@ export interface DgnFunction {
 const deviceKeys = new Set(['FECA', 'ECFF', 'EBFF', 'FED8'])
 /** Messages whose byte 1 is the state of the circuit that byte 0 names. */
 const circuitKeys = new Set(['AABB', 'E210', 'FFB7'])
-
-type Operations = typeof circuitStates &
-  typeof coachIdentity &
-  typeof deviceMessages &
-  typeof statusEntries &
-  typeof variableEntries
-export interface SocketCanSvc extends Operations {}
 
 /** Routes every received frame to the service that decodes it. */
 export class SocketCanSvc extends Service {
@@ -47,18 +38,22 @@ export class SocketCanSvc extends Service {
     this.#awaitKeys = services.timers.every(250, () => this.#buildTableOnce())
   }
 
+  override forgetCoach(): void {
+    this.ignoreInstance.clear()
+  }
+
   /** Builds the dispatch table as soon as a configuration has named the keys. Later configurations don't change it. */
   #buildTableOnce(): void {
     if (!this.#awaitKeys.running || Object.keys(this.services.dgnSvc.status).length === 0) return
     this.#awaitKeys.stop()
     this.#buildTable()
-    this.replayCoachId()
+    replayCoachId(this.services)
   }
 
   /** Takes a list of frames from the module. One that cannot be read costs the others nothing. */
   processCAN(frames: CanRxFrame[]): void {
     const { RootState } = this.services
-    if (!this.#started) this.startIdentification()
+    if (!this.#started) startIdentification(this.services)
     this.#started = true
     if (RootState.blockCan) return
     // The module may tell the coach's state right after the configuration, and only once.
@@ -79,9 +74,9 @@ export class SocketCanSvc extends Service {
     frame.DGN = key
     if (dgnSvc.canTrace) dgnSvc.saveCan(key, frame.data)
     if (frame.data.length < 8) throw new Error('fewer than eight bytes')
-    if (deviceKeys.has(key) || key.startsWith('EF')) this.readDeviceMessage(frame)
+    if (deviceKeys.has(key) || key.startsWith('EF')) readDeviceMessage(this.services, frame)
     this.#dispatch(frame)
-    if (circuitKeys.has(key)) this.readCircuitState(key, frame.data)
+    if (circuitKeys.has(key)) readCircuitState(this.services, key, frame.data)
   }
 
   /** Hands a frame to whoever reads its message, or else to whoever reads its whole group of messages. */
@@ -89,12 +84,12 @@ export class SocketCanSvc extends Service {
     const { DGN: key, data } = frame
     const entry = this.dgnFunctions.get(key) ?? this.dgnFunctions.get(key.slice(0, 2))
     if (key === 'AABB') {
-      this.readSensor(data)
+      readSensor(this.services, data)
     } else if (entry) {
       entry.functionCall(frame)
-      if (key === '5FCE') this.readIdentityVariable(data)
+      if (key === '5FCE') readIdentityVariable(this.services, data)
     } else if (key === 'FACF' || key === '5FCE') {
-      this.readCoachId(key, data)
+      readCoachId(this.services, key, data)
     } else {
       this.#mentionOnce(key)
     }
@@ -109,40 +104,13 @@ export class SocketCanSvc extends Service {
   #buildTable(): void {
     const { dgnSvc, powerSvc } = this.services
     const batterySystem = powerSvc.power.dcPower?.batterySystem || 'none'
-    for (const row of dispatchTable) {
-      const key = row.dgn ? dgnSvc.status[row.dgn] : row.key
-      if (!key || (row.batteryData && batterySystem === 'none')) continue
-      this.dgnFunctions.set(key, { functionCall: this.#reader(row, batterySystem) })
+    for (const { dgn = '', key = dgnSvc.status[dgn], needsBatterySystem, read } of dispatchTable) {
+      if (!key || (needsBatterySystem && batterySystem === 'none')) continue
+      this.dgnFunctions.set(key, { functionCall: frame => read?.(this.services, frame, batterySystem) })
     }
     for (const key of Object.values(dgnSvc.status)) this.#known.add(key)
   }
-
-  #reader({ data, frame, batteryData }: Row, batterySystem: string): DgnFunction['functionCall'] {
-    if (data) return received => this.call(data, received.data)
-    if (frame) return received => this.call(frame, received)
-    if (batteryData) return received => this.call(batteryData, received.data, batterySystem)
-    return () => {}
-  }
-
-  /**
-   * Runs an operation by its name, `call('powerSvc.renogy.house.DM_RV', data)`, and tells whether it exists.
-   *
-   * Only for operations that may be missing, because the coach doesn't have the device or the panel doesn't read its
-   * messages yet. All others are called directly.
-   */
-  call(name: OperationName, ...args: unknown[]): boolean {
-    let owner: unknown
-    let member: unknown = this.services
-    for (const step of name.split('.')) {
-      owner = member
-      member = (owner as Record<string, unknown> | undefined)?.[step]
-    }
-    if (typeof member !== 'function') return false
-    member.apply(owner, args)
-    return true
-  }
 }
-addOperations(SocketCanSvc, circuitStates, coachIdentity, deviceMessages, statusEntries, variableEntries)
 
 /** The key by which a message is routed: its DGN without the data page. */
 function keyOf({ DGN }: CanRxFrame): string {

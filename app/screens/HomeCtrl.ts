@@ -1,5 +1,4 @@
 import { addOperations, Service } from '../core/Service'
-import type { MasterState } from '../devices/lighting/Light'
 import type { Services } from '../services'
 import { circuitKeys, type KeyTouch } from './circuitKeys'
 import { homeLayout } from './homeLayout'
@@ -38,14 +37,6 @@ export class HomeCtrl extends Service {
     if (!page || (zone && !Object.hasOwn(zones, page))) return
     navSvc.changeScreen(page)
     if (zone) zones[page](this.services, zone)
-  }
-
-  lightMasterToggle(location: string, state: MasterState): void {
-    this.services.lightSvc.toggleMaster(location, state)
-  }
-
-  lightMasterFullOn(location: string, state: MasterState): void {
-    if (state !== 'off') this.services.lightSvc.fullOnMaster(location)
   }
 }
 

@@ -1,3 +1,4 @@
+import type { Services } from '../services'
 import type { SideBarCtrl } from './sideBarCtrl'
 
 /** Decides which covers lie over the panel while it is being paired, connected and brought up to date. */
@@ -14,7 +15,7 @@ export const covers = {
     const isConnected = SocketSvc.isConnected()
     const isAuthenticated = isConnected && SocketSvc.isAuthenticated()
     const isChangingPin = this.isChangingPin()
-    const isWaiting = this.waitingForCVs()
+    const isWaiting = isWaitingForVariables(this.services)
     // The way to a configuration for a coach that nobody knows.
     const isChoosingFloorPlan = navSvc.currentScreen.startsWith('manualFloorplanSelection')
     const isInUse = isLocal && isAuthenticated && !isChangingPin
@@ -39,14 +40,7 @@ export const covers = {
     return (Object.keys(shown) as (keyof typeof shown)[]).filter(cover => shown[cover])
   },
 
-  /** The relay server has yet to tell the first status of some configuration variables. */
-  waitingForCVs(this: SideBarCtrl): boolean {
-    const { SocketSvc, configLoaderSvc } = this.services
-    const isRemote = SocketSvc.activeSocket() === 'remote'
-    return isRemote && SocketSvc.isConnected() && Object.keys(configLoaderSvc.cvCircuitsToWaitFor).length > 0
-  },
-
-  /** Goes on without them: a coach may not have all the variables of its configuration. */
+  /** Goes on without the variables that have yet to come: a coach may not have all that its configuration names. */
   stopWaitingForCVs(this: SideBarCtrl): void {
     this.services.configLoaderSvc.cvCircuitsToWaitFor = {}
   },
@@ -73,4 +67,10 @@ export const covers = {
     configLoaderSvc.remoteConfig = true
     configLoaderSvc.localConfig = true
   },
+}
+
+/** The relay server has yet to tell the first status of some configuration variables. */
+function isWaitingForVariables({ SocketSvc, configLoaderSvc }: Services): boolean {
+  const isRemote = SocketSvc.activeSocket() === 'remote'
+  return isRemote && SocketSvc.isConnected() && Object.keys(configLoaderSvc.cvCircuitsToWaitFor).length > 0
 }

@@ -10,19 +10,19 @@ interface Favorites {
   /** Copies of seats and lights as they were when they were chosen, by refName. */
   seating: Record<string, Circuit>
   lights: Record<string, Circuit>
-  /** "fav1" to "fav3". */
+  /** The presets of the climate, "fav1" to "fav3". */
   hvac: Record<string, HvacFavorite>
 }
 
 /** A preset of the climate. Its set points are in the unit in use. */
 export interface HvacFavorite {
-  /** What its key says. */
+  /** The name on its key. */
   displayName: string
   /** The home screen has a key for it. */
   active: boolean
-  /** The only set point, or the one for cooling. */
+  /** The only set point, or the set point for cooling. */
   mainSetPoint: number
-  /** The one for heating. */
+  /** The set point for heating. */
   secondarySetPoint: number
   opMode: 'off' | 'cool' | 'heat' | 'auto'
   rooms: string[]
@@ -36,7 +36,7 @@ export class FavoritesSvc extends Service {
   favoriteLightLeft = 0
   favorites = this.defaultFavorites
 
-  /** True for a second after they changed; the banner then shows the message. */
+  /** True for a second after the favourites changed; the banner then shows `updateFavoritesMessage`. */
   favoritesUpdated = false
   updateFavoritesMessage = ''
   readonly #message = this.services.timers.create()
@@ -89,7 +89,7 @@ export class FavoritesSvc extends Service {
     this.favorites = { ...this.defaultFavorites, ...stored }
   }
 
-  /** How many there are of a kind; -1 for a kind that does not exist. */
+  /** How many favourites there are of a kind; -1 for a kind that does not exist. */
   countFavorites(kind: string): number {
     const favorites: object | undefined = this.favorites[kind as keyof Favorites]
     return favorites ? Object.keys(favorites).length : -1
@@ -111,13 +111,13 @@ export class FavoritesSvc extends Service {
     this.storeFavorite()
   }
 
-  /** Puts one in the place of another. */
+  /** Puts a favourite in the place of another. */
   switchFavorite(kind: 'lights' | 'seating', added: Circuit, removed: Circuit | undefined): void {
     this.addFavorite(kind, added)
     this.removeFavorite(kind, removed)
   }
 
-  /** Forgets them all, and with them the page on which the panel opens. */
+  /** Forgets all favourites, and with them the page on which the panel opens. */
   resetFavorites(): void {
     this.favorites = this.defaultFavorites
     this.favoriteLightLeft = this.MAX_LIGHT_FAV

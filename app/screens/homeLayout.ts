@@ -5,13 +5,13 @@ import type { HomeCtrl } from './HomeCtrl'
 
 /** The widgets of the home screen, and how the owner chooses and orders them while it is being customised. */
 export const homeLayout = {
-  /** Those that the coach has, from the top. */
+  /** The widgets that the coach has, from the top. */
   homeWidgets(this: HomeCtrl): HomeDiv[] {
     const widgets = Object.values(this.services.backendSvc.contentAreaObj).filter(isWidget)
     return widgets.sort((one, other) => one.order - other.order)
   },
 
-  /** None was chosen. */
+  /** No widget was chosen. */
   emptyHomeScreen(this: HomeCtrl): boolean {
     return !this.homeWidgets().some(({ present }) => present)
   },
@@ -28,23 +28,22 @@ export const homeLayout = {
   },
 
   divUp(this: HomeCtrl, name: HomeWidget): void {
-    this.moveWidget(name, -1)
+    moveWidget(this.homeWidgets(), name, -1)
   },
 
   divDown(this: HomeCtrl, name: HomeWidget): void {
-    this.moveWidget(name, 1)
+    moveWidget(this.homeWidgets(), name, 1)
   },
+}
 
-  /** Lets a widget and its neighbour change places, if both are chosen. */
-  moveWidget(this: HomeCtrl, name: HomeWidget, by: 1 | -1): void {
-    const widgets = this.homeWidgets()
-    const from = widgets.findIndex(({ refName }) => refName === name)
-    const [widget, neighbour] = [widgets[from], widgets[from + by]]
-    if (!widget?.checked || !neighbour?.checked) return
-    widgets[from] = neighbour
-    widgets[from + by] = widget
-    place(widgets)
-  },
+/** Lets a widget and its neighbour change places, if both are chosen. */
+function moveWidget(widgets: HomeDiv[], name: HomeWidget, by: 1 | -1): void {
+  const from = widgets.findIndex(({ refName }) => refName === name)
+  const [widget, neighbour] = [widgets[from], widgets[from + by]]
+  if (!widget?.checked || !neighbour?.checked) return
+  widgets[from] = neighbour
+  widgets[from + by] = widget
+  place(widgets)
 }
 
 /** Numbers the widgets as they stand in the list. */

@@ -22,14 +22,14 @@ export const modulePairing = {
   },
 
   async scanNetwork(this: SideBarCtrl): Promise<void> {
-    const { RootState, bleSocketSvc } = this.services
+    const { bleSocketSvc } = this.services
     try {
       await bleSocketSvc.bleScan()
     } catch (error) {
       console.warn(`The scan failed: ${error}`)
       bleSocketSvc.scanning = false
     }
-    RootState.apply()
+    this.hasScanned = true
   },
 
   stopScan(this: SideBarCtrl): void {
@@ -110,6 +110,8 @@ export const modulePairing = {
     const error = SocketSvc.authenticationLastError() ?? ''
     const lines: string[] = []
     if (error === 'Invalid Pin') lines.push('Invalid pin entered!')
+    else if (!error && bleSocketSvc.hasOtherPin)
+      lines.push('The pin of this module was changed. Please enter the new one.')
     if (this.isLockedOut()) {
       if (error === 'Reject Pin') lines.push('Too many invalid attempts!')
       const wait = minutes > 0 ? `${minutes} ${minutes === 1 ? 'minute' : 'minutes'} and ` : ''

@@ -42,11 +42,11 @@ export const pinChange = {
 
   /** Gives the module the PIN that was typed twice. The page comes back if the module does not take it. */
   async bleSetPin(this: SideBarCtrl): Promise<void> {
-    const { RootState, Settings, bleSocketSvc } = this.services
+    const { Settings, bleSocketSvc, build } = this.services
     const { blePin: pin, bleRePin: confirmation } = this
     this.blePin = ''
     this.bleRePin = ''
-    this.pinError = this.errorOf(pin, confirmation)
+    this.pinError = errorOf(pin, confirmation, build.factoryPin)
     if (this.pinError) return
     this.changePin = false
     try {
@@ -57,15 +57,14 @@ export const pinChange = {
       this.pinError = 'notChangedError'
       this.changePin = true
     }
-    RootState.apply()
   },
+}
 
-  errorOf(this: SideBarCtrl, pin: string, confirmation: string): PinError | undefined {
-    if (/\D/.test(pin)) return 'nonNumberError'
-    if (pin.startsWith('0')) return 'pinLeadZeroError'
-    if (pin.length < 4 || pin.length > 6) return 'pinLengthError'
-    if (pin === this.services.build.factoryPin) return 'defaultPinError'
-    if (pin !== confirmation) return 'pinMismatchError'
-    return undefined
-  },
+function errorOf(pin: string, confirmation: string, factoryPin: string): PinError | undefined {
+  if (/\D/.test(pin)) return 'nonNumberError'
+  if (pin.startsWith('0')) return 'pinLeadZeroError'
+  if (pin.length < 4 || pin.length > 6) return 'pinLengthError'
+  if (pin === factoryPin) return 'defaultPinError'
+  if (pin !== confirmation) return 'pinMismatchError'
+  return undefined
 }

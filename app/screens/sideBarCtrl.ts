@@ -15,13 +15,15 @@ export class SideBarCtrl extends Service {
   // Pairing
   /** What is being typed as the module's PIN or as its new one. It is emptied as soon as it is used. */
   blePin = ''
-  /** The new PIN once more. */
+  /** The new PIN, typed once more. */
   bleRePin = ''
-  /** By which the relay server finds the coach, as it is being typed. */
+  /** The id by which the relay server finds the coach, as it is being typed. */
   coachId = ''
   /** The module that was chosen last. */
   moduleName = ''
   showScanHelp = false
+  /** A scan has come to its end. */
+  hasScanned = false
 
   // The change of the PIN
   /** The module is to get another PIN. */
@@ -31,6 +33,8 @@ export class SideBarCtrl extends Service {
 
   /** The question that waits for an answer. */
   warning: Warning | undefined
+  /** The firmware that the module is to get. */
+  firmwareType = 'latest'
 
   /** A support person follows the log, in this room. It goes on after a restart. */
   remoteHelp = Boolean(this.services.platform.storage.get('remoteHelp'))

@@ -1,14 +1,25 @@
 import type { Circuit, CircuitSection, ConfigRecord } from '../../common/circuit'
-import type { CoachConfig } from '../config/CoachConfig'
+import { registry } from '../../common/records'
+import type { CoachConfig, CoachOption } from '../config/CoachConfig'
 import { HomeDiv } from '../core/HomeDiv'
 import { addOperations, Service } from '../core/Service'
+import type { TvLift } from '../devices/exterior/Machinery'
 import type { ActionItem } from '../devices/lighting/Light'
 import type { Services } from '../services'
+import { canVariables } from './canVariables'
+import { chassis } from './chassis'
 import { circuitPaths } from './circuitPaths'
-import { connectionProbes } from './connectionProbes'
+import { connectionProbes, startProbes } from './connectionProbes'
+import { type DeviceFaultReport, readFaultReport } from './deviceFaults'
 import { homeScreen } from './homeScreen'
+import { indicators } from './indicators'
 import { loadStatuses } from './loadStatuses'
-import { optionHandlers } from './optionHandlers'
+import { generatorClimate } from './options/climate'
+import { fanLids } from './options/fans'
+import { optionFrames } from './options/frames'
+import { bedLift } from './options/machinery'
+import { emsLoadNames } from './options/power'
+import { systemInformation } from './options/values'
 import { outputStatuses } from './outputStatuses'
 import { type OverriddenInfo, overrides } from './overrides'
 import { variables } from './variables'
@@ -33,16 +44,46 @@ export type HomeLayout = Record<'divViews' | 'activeViews', number> &
 
 export type HomeWidget = Exclude<keyof HomeLayout, 'divViews' | 'activeViews'>
 
-type Operations = typeof circuitPaths &
+type Operations = typeof bedLift &
+  typeof canVariables &
+  typeof chassis &
+  typeof circuitPaths &
   typeof connectionProbes &
+  typeof emsLoadNames &
+  typeof fanLids &
+  typeof generatorClimate &
   typeof homeScreen &
+  typeof indicators &
   typeof loadStatuses &
-  typeof optionHandlers &
+  typeof optionFrames &
   typeof outputStatuses &
   typeof overrides &
+  typeof systemInformation &
   typeof variables
 
 export interface BackendSvc extends Operations {}
+
+const usualIcons = {
+  home: 'vardane/home.svg',
+  hvac: 'vardane/hvac.svg',
+  fans: 'vardane/fanWhite.svg',
+  seating: 'fonts/seat_ico-01.svg',
+  rero: 'vardane/radio_ico.svg',
+  fusionRadio: 'fusionRadio/fusionLogo.svg',
+  lights: 'vardane/light.svg',
+  p8rgbv2: 'vardane/rgbGrey.svg',
+  avZone: 'vardane/av_ico.svg',
+  shades: 'fonts/shade_ico.svg',
+  messageCenter: 'vardane/messages.svg',
+  settings: 'vardane/sett.svg',
+  exterior: 'vardane/sAndA.svg',
+  lifts: 'fonts/lifts_ico-01.svg',
+  leveling: 'vardane/levelingIcon.svg',
+  doorLocks: 'fonts/door_ico.svg',
+  powerPage: 'vardane/agsIcon.svg',
+  acSettings: 'vardane/acPower.svg',
+  dcSettings: 'vardane/dcPower.svg',
+}
 
 /** The state of the coach as its frames tell it, and which systems and screens it has. */
 export class BackendSvc extends Service {
@@ -64,27 +105,8 @@ export class BackendSvc extends Service {
     dcSettings: false,
     diagnosticsPage: false,
   }
-  /** The same keys to an icon under public/img. */
-  icons: Record<string, string> = {
-    home: 'vardane/home.svg',
-    hvac: 'vardane/hvac.svg',
-    fans: 'vardane/fanWhite.svg',
-    seating: 'fonts/seat_ico-01.svg',
-    rero: 'vardane/radio_ico.svg',
-    fusionRadio: 'fusionRadio/fusionLogo.svg',
-    lights: 'vardane/light.svg',
-    p8rgbv2: 'vardane/rgbGrey.svg',
-    avZone: 'vardane/av_ico.svg',
-    shades: 'fonts/shade_ico.svg',
-    settings: 'vardane/sett.svg',
-    exterior: 'vardane/sAndA.svg',
-    lifts: 'fonts/lifts_ico-01.svg',
-    leveling: 'vardane/levelingIcon.svg',
-    doorLocks: 'fonts/door_ico.svg',
-    powerPage: 'vardane/agsIcon.svg',
-    acSettings: 'vardane/acPower.svg',
-    dcSettings: 'vardane/dcPower.svg',
-  }
+  /** Screen or footer key to its icon under public/img. */
+  icons: Record<string, string> = { ...usualIcons }
   contentAreaObj: HomeLayout = {
     divViews: 1,
     activeViews: 1,
@@ -121,7 +143,7 @@ export class BackendSvc extends Service {
   messageCenter: NonNullable<CoachConfig['messageCenter']> = {}
   actionItems: ActionItem[] | undefined
   /** The choices on the options page. */
-  options: unknown[] = []
+  options: CoachOption[] = []
   nameArray: ConfigRecord = {}
   canVariables: ConfigRecord | undefined
   genStatusBar: unknown
@@ -130,9 +152,11 @@ export class BackendSvc extends Service {
   requestSolarConfigStatus = false
   /** The tank option that was applied last, in lower case. */
   lastTankVal = ''
-  tvList: Record<string, Circuit> = {}
+  tvList: Record<string, TvLift> = {}
   /** The names of some loads follow the room that they serve. */
   dynamicEmsLoadNames = false
+  /** An option says that the coach has no fault indicator for its generator. */
+  genFaultOptOff = false
 
   // What the coach reports
   ignitionSwitchStatus = false
@@ -142,17 +166,14 @@ export class BackendSvc extends Service {
   /** The colours of an indicator, by its value. */
   readonly indicatorColors = ['rgba(0,0,0,1)', 'rgba(65,150,57,1)', 'rgba(236,255,78,1)', 'rgba(166,16,2,1)']
   /** The faults that devices report, by source address. */
-  errorList: ConfigRecord = {}
-  /** The last option frame of every instance. */
-  readonly optCanfilter = new Map<number, string>()
+  errorList: Record<string, DeviceFaultReport> = {}
 
   /** The types of the variables that another one locks, by refName. */
   readonly lockedCV = new Map<string, Circuit['type']>()
   /** The overrides in force, in the order in which they were made. */
   readonly activeOverrides = new Set<OverriddenInfo>()
-  /** What `runOnce` runs, by name, and what waits for it. */
-  readonly running = new Set<string>()
-  readonly deferred: (() => void)[] = []
+  /** The override that is being made or undone, and those that it has caused meanwhile. */
+  readonly awaitedOverrides: (() => void)[] = []
 
   /** Whether the phone reaches the internet, whether the status server answers, whether the module is connected to it. */
   internetConnection: boolean | null = null
@@ -161,7 +182,18 @@ export class BackendSvc extends Service {
 
   constructor(services: Services) {
     super(services)
-    this.startProbes()
+    startProbes(this)
+    services.SocketSvc.on('diagnosticData', report => {
+      this.errorList = readFaultReport(report)
+    })
+  }
+
+  override forgetCoach(): void {
+    this.icons = { ...usualIcons }
+    this.actionItems = undefined
+    this.tvList = registry()
+    this.dynamicEmsLoadNames = false
+    this.genFaultOptOff = false
   }
 
   /** While it is on, a panel that is not in production reads the configurations that are being tried out. */
@@ -180,39 +212,28 @@ export class BackendSvc extends Service {
     bleSocketSvc.retrySync()
   }
 
-  /** 0 is released and 1 is set; anything else tells nothing. */
-  setParkBrake(value: number | undefined): void {
-    if (value === 0 || value === 1) this.parkBrakeStatus = value === 1
-  }
-
-  /** Lets the next option frame of every instance be read, even if it says the same as the one before. */
-  resetOptFilter(): void {
-    this.optCanfilter.clear()
-  }
-
   /** Goes over to the remote link, or tells what it lacks. */
   checkIfReadyForRemote(): void {
     this.services.SocketSvc.switchConnection()
-  }
-
-  /** Puts values in place of the variables that the bytes of a configured command name. So far it knows none. */
-  processCanVariables(bytes: string[]): string[] {
-    for (const byte of bytes) {
-      if (/^\s*[+-]?\d/.test(byte)) continue
-      console.warn("There's something wonky in one of your CAN messages. Did you misname a variable?")
-    }
-    return bytes
   }
 }
 
 addOperations(
   BackendSvc,
+  bedLift,
+  canVariables,
+  chassis,
   circuitPaths,
   connectionProbes,
+  emsLoadNames,
+  fanLids,
+  generatorClimate,
   homeScreen,
+  indicators,
   loadStatuses,
-  optionHandlers,
+  optionFrames,
   outputStatuses,
   overrides,
+  systemInformation,
   variables,
 )

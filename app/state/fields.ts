@@ -1,5 +1,6 @@
 import { closedNames } from '../../common/records'
 import { Service } from '../core/Service'
+import { readMember } from '../rvc/expression'
 
 /**
  * Writes a field that a configuration names, and returns what puts the old one back.
@@ -31,6 +32,11 @@ function isFixed(owner: Record<string, unknown>, name: string, value: unknown): 
   const current = owner[name]
   if (typeof current === 'function') return true
   return owner instanceof Service && (name in owner.services.build || (isObject(current) && !isObject(value)))
+}
+
+/** What a table of a service has under a name that a configuration chose. */
+export function entryOf<T>(table: Record<string, T>, name: string): T | undefined {
+  return readMember(table, name) as T | undefined
 }
 
 /** A record, a list or a device. */

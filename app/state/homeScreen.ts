@@ -13,7 +13,7 @@ const needs = new Map<HomeWidget, (services: Services) => unknown>([
   ['homeUtilDiv', ({ dgnSvc }) => dgnSvc.systems.homeScreenUtilities],
   ['actionDiv', ({ backendSvc }) => backendSvc.actionItems],
   ['hvacDiv', ({ backendSvc, hvacSvc }) => backendSvc.views.hvac || hvacSvc.homeTempOn],
-  ['tanksDiv', ({ tankSvc }) => tankSvc.tanksExist],
+  ['tanksDiv', ({ tankSvc }) => tankSvc.tanksExist || tankSvc.aquaGo],
   ['powerDiv', hasPower],
   ['goPowerDiv', ({ powerSvc }) => hasSolar(powerSvc) && powerSvc.goPower],
   ['solarChargerDiv', ({ powerSvc }) => hasSolar(powerSvc) && powerSvc.hasJaboniChargers],
@@ -25,14 +25,10 @@ export const homeScreen = {
   populateHomeScreen(this: BackendSvc): void {
     const { dgnSvc } = this.services
     if (hasUtilities(this.services)) dgnSvc.systems.homeScreenUtilities = true
-    for (const widget of needs.keys()) this.makeIfNeeded(widget)
+    for (const widget of needs.keys()) makeIfNeeded(this, widget)
     // The climate may be known only later.
-    this.climateRetry.after(15_000, () => this.makeIfNeeded('hvacDiv'))
-    this.checkForCustomHome()
-  },
-
-  makeIfNeeded(this: BackendSvc, widget: HomeWidget): void {
-    if (!this.contentAreaObj[widget].refName && needs.get(widget)?.(this.services)) this.populateHome(widget)
+    this.climateRetry.after(15_000, () => makeIfNeeded(this, 'hvacDiv'))
+    checkForCustomHome(this)
   },
 
   /** Puts a new widget below the others. */
@@ -42,26 +38,7 @@ export const homeScreen = {
     layout.divViews++
     layout[widget] = new HomeDiv(layout.divViews, widget)
     layout.activeViews = layout.divViews
-    this.checkForCustomHome()
-  },
-
-  /** Puts the widgets where the owner wants them, once the coach has had the time to tell what it has. */
-  checkForCustomHome(this: BackendSvc): void {
-    if (this.customHomeWait.running || this.services.platform.storage.get('customHome') === null) return
-    this.customHomeWait.after(7000, () => {
-      if (this.customizeHome) this.checkForCustomHome()
-      else this.layCustomHome()
-    })
-  },
-
-  /** A widget that the stored layout lacks keeps its place. */
-  layCustomHome(this: BackendSvc): void {
-    const stored = storedJson(this.services.platform.storage, 'customHome', Array.isArray) ?? []
-    const widgets = Object.values(this.contentAreaObj).filter(isWidget)
-    for (const { refName, present, checked, order } of stored.filter(isWidget)) {
-      const widget = widgets.find(widget => widget.refName === refName)
-      if (widget) Object.assign(widget, { present, checked, order })
-    }
+    checkForCustomHome(this)
   },
 
   /** Ends the customizing without saving it: the widgets stand again as after a start of the panel. */
@@ -69,25 +46,51 @@ export const homeScreen = {
     this.customizeHome = false
     const widgets = ['lightingDiv' as const, ...needs.keys()].map(name => this.contentAreaObj[name]).filter(isWidget)
     for (const [i, widget] of widgets.entries()) Object.assign(widget, { present: true, checked: true, order: i + 1 })
-    this.layCustomHome()
+    layCustomHome(this)
   },
 
   hasJacks(this: BackendSvc): boolean {
-    return this.showsCircuits('jackLevelExtend', 'jackLevelRetract')
+    return showsCircuits(this.services, 'jackLevelExtend', 'jackLevelRetract')
   },
 
   hasShadePair(this: BackendSvc): boolean {
-    return this.showsCircuits('shadeUp', 'shadeDown') && Boolean(this.services.RootState.circuits.shadeControl?.name)
+    const { RootState } = this.services
+    return showsCircuits(this.services, 'shadeUp', 'shadeDown') && Boolean(RootState.circuits.shadeControl?.name)
   },
 
   hasBedLift(this: BackendSvc): boolean {
     const { disableOptions } = this.services.dgnSvc
-    return this.showsCircuits('bedLiftRaise', 'bedLiftLower') && disableOptions.bedLift?.state !== false
+    return showsCircuits(this.services, 'bedLiftRaise', 'bedLiftLower') && disableOptions.bedLift?.state !== false
   },
+}
 
-  showsCircuits(this: BackendSvc, ...refNames: string[]): boolean {
-    return refNames.every(refName => this.services.dgnSvc.checkCircuit(refName))
-  },
+function makeIfNeeded(service: BackendSvc, widget: HomeWidget): void {
+  const { contentAreaObj, services } = service
+  if (!contentAreaObj[widget].refName && needs.get(widget)?.(services)) service.populateHome(widget)
+}
+
+/** Puts the widgets where the owner wants them, once the coach has had the time to tell what it has. */
+function checkForCustomHome(service: BackendSvc): void {
+  const { customHomeWait, services } = service
+  if (customHomeWait.running || services.platform.storage.get('customHome') === null) return
+  customHomeWait.after(7000, () => {
+    if (service.customizeHome) checkForCustomHome(service)
+    else layCustomHome(service)
+  })
+}
+
+/** A widget that the stored layout lacks keeps its place. */
+function layCustomHome({ contentAreaObj, services }: BackendSvc): void {
+  const stored = storedJson(services.platform.storage, 'customHome', Array.isArray) ?? []
+  const widgets = Object.values(contentAreaObj).filter(isWidget)
+  for (const { refName, present, checked, order } of stored.filter(isWidget)) {
+    const widget = widgets.find(widget => widget.refName === refName)
+    if (widget) Object.assign(widget, { present, checked, order })
+  }
+}
+
+function showsCircuits({ dgnSvc }: Services, ...refNames: string[]): boolean {
+  return refNames.every(refName => dgnSvc.checkCircuit(refName))
 }
 
 export function isWidget(value: unknown): value is HomeDiv {

@@ -1,9 +1,10 @@
 import type { CanData } from '../../common/can'
 import type { Circuit, CircuitTable } from '../../common/circuit'
+import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 
-const GREEN = 'rgba(0,255,0,1)'
-const BLACK = 'rgba(0,0,0,1)'
+/** The colour of a lamp on a page: green or black. */
+export const lampColor = (on: unknown): string => (on ? 'rgba(0,255,0,1)' : 'rgba(0,0,0,1)')
 
 /** Output 12 may have further circuits "12a", "12b" ... */
 export const letters = [...'abcdefghijklmnopqrstuvwxyz']
@@ -20,24 +21,14 @@ const heatSources = new Map([
 export const loadStatuses = {
   /** A dimmer's DC_DIMMER_STATUS_3. */
   dcDIM(this: BackendSvc, number: number, level: number): void {
-    const circuit = this.switchDimmer('dcDim', number, level)
-    if (circuit?.type === 'AHActiveIndicator') this.showHeat(circuit)
+    const circuit = switchDimmer(this, 'dcDim', number, level)
+    if (circuit?.type === 'AHActiveIndicator') showHeat(this.services, circuit)
   },
 
   /** A dimmer's DC_DIMMER_STATUS_1. */
   dcDIM1(this: BackendSvc, number: number, level: number): void {
-    const circuit = this.switchDimmer('dcDim1', number, level)
+    const circuit = switchDimmer(this, 'dcDim1', number, level)
     if (circuit?.invertState) circuit.state = !circuit.state
-  },
-
-  /** Gives every circuit of an output its state; returns the one that stands for the output. */
-  switchDimmer(this: BackendSvc, section: string, number: number, level: number): Circuit | undefined {
-    const circuits = this.circuitsOn(section, number)
-    const circuit = circuits.at(0)
-    if (!circuit) return undefined
-    this.applySingleRule(circuit)
-    for (const fed of circuits) fed.state = level > 0
-    return circuit
   },
 
   /** The circuits of an output: the one that stands for it, and those with letters. */
@@ -49,26 +40,6 @@ export const loadStatuses = {
       if (circuit) found.push(circuit)
     }
     return found
-  },
-
-  /** With the frames of a load a single rule is applied, never a list of them. */
-  applySingleRule(this: BackendSvc, circuit: Circuit): void {
-    const { condition } = circuit
-    if (!Array.isArray(condition) && condition?.conditional) this.services.dgnSvc.circuitStateConditional(circuit)
-  },
-
-  /** Whether the hydronic heater runs on a heat source. Where the burner has an indicator, that one colours "diesel". */
-  showHeat(this: BackendSvc, indicator: Circuit): void {
-    const { circuits } = this.services.RootState
-    const { refName, state } = indicator
-    const leavesColor = refName === 'diesel' && circuits.dmBurnerIndicator !== undefined
-    if (leavesColor || 'AHActive' in indicator) indicator.AHActive = state
-    if (leavesColor) return
-    const source = heatSources.get(refName)
-    const shown: Circuit | undefined = source ? circuits[source] : indicator
-    if (!shown) return
-    if ('AHActive' in indicator) shown.AHActive = state
-    shown.color = indicator.AHActive ? GREEN : BLACK
   },
 
   DC_LOAD_STATUS(this: BackendSvc, [number, , level]: CanData): void {
@@ -83,4 +54,33 @@ export const loadStatuses = {
     if (circuit?.type !== 'hvacIndicator' || (status !== 1 && status !== 3)) return
     for (const same of [circuit, RootState.circuits[circuit.refName]]) if (same) same.state = status === 1
   },
+}
+
+/** Gives every circuit of an output its state; returns the one that stands for the output. */
+function switchDimmer(service: BackendSvc, section: string, number: number, level: number): Circuit | undefined {
+  const circuits = service.circuitsOn(section, number)
+  const circuit = circuits.at(0)
+  if (!circuit) return undefined
+  applySingleRule(service.services, circuit)
+  for (const fed of circuits) fed.state = level > 0
+  return circuit
+}
+
+/** With the frames of a load a single rule is applied, never a list of them. */
+export function applySingleRule({ dgnSvc }: Services, circuit: Circuit): void {
+  const { condition } = circuit
+  if (!Array.isArray(condition) && condition?.conditional) dgnSvc.circuitStateConditional(circuit)
+}
+
+/** Whether the hydronic heater runs on a heat source. Where the burner has an indicator, that one colours "diesel". */
+function showHeat({ RootState: { circuits } }: Services, indicator: Circuit): void {
+  const { refName, state } = indicator
+  const leavesColor = refName === 'diesel' && circuits.dmBurnerIndicator !== undefined
+  if (leavesColor || 'AHActive' in indicator) indicator.AHActive = state
+  if (leavesColor) return
+  const source = heatSources.get(refName)
+  const shown = source ? circuits[source] : indicator
+  if (!shown) return
+  if ('AHActive' in indicator) shown.AHActive = state
+  shown.color = lampColor(indicator.AHActive)
 }

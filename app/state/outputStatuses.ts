@@ -3,7 +3,7 @@ import type { Circuit, CircuitTable } from '../../common/circuit'
 import { without } from '../config/refNames'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
-import { letters } from './loadStatuses'
+import { applySingleRule, letters } from './loadStatuses'
 
 /** Takes note of an output that drives something to and fro: it extends or retracts it, or neither. */
 type Motion = (services: Services, circuit: Circuit, data: CanData, up: boolean, down: boolean) => void
@@ -27,54 +27,44 @@ const driven: Circuit['type'][] = ['fan', 'machine', 'tankManagement']
 export const outputStatuses = {
   /** The key of the first message begins with 63, that of the second with 6F. */
   P8DcLoad(this: BackendSvc, number: number, data: CanData, key: string): void {
-    const circuits: CircuitTable = this.services.dgnSvc.circuits.P8DcLoad ?? {}
+    const { dgnSvc } = this.services
+    const circuits: CircuitTable = dgnSvc.circuits.P8DcLoad ?? {}
     const circuit: Circuit | undefined = circuits[number]
     if (!circuit) return
     const lettered = letteredInRow(circuits, number)
-    this.noteOutput(circuit, data)
-    if (lettered.length === 0) this.readOutput(circuit, data, key)
-    for (const fed of lettered) {
-      this.noteOutput(fed, data)
-      this.readOutput(fed, data, key)
+    for (const fed of [circuit, ...lettered]) {
+      applySingleRule(this.services, fed)
+      fed.currentCan = data
     }
+    const read = key.startsWith('63') ? readLevel : readSwitch
+    for (const fed of lettered.length > 0 ? lettered : [circuit]) read(this.services, fed, data)
   },
+}
 
-  noteOutput(this: BackendSvc, circuit: Circuit, data: CanData): void {
-    this.applySingleRule(circuit)
-    circuit.currentCan = data
-  },
+/** Byte 2 tells which way it drives and whether it is locked, byte 3 the level of a dimmed light. */
+function readLevel(services: Services, circuit: Circuit, data: CanData): void {
+  const { type, isPWM, revPol, shade } = circuit
+  const [, , bits, level] = data
+  if ('circuitLocked' in circuit) circuit.circuitLocked = (bits & 0x30) === 0x10
+  if (type === 'light' && isPWM !== false) circuit.state = level > 0 && level < 255
+  if (type === 'shades') services.shadeSvc.P8shadeModuleStatus(String(shade), data)
+  if (revPol) motions.get(type)?.(services, circuit, data, (bits & 3) === 1, (bits & 3) === 0)
+}
 
-  readOutput(this: BackendSvc, circuit: Circuit, data: CanData, key: string): void {
-    if (key.startsWith('63')) this.readLevel(circuit, data)
-    if (key.startsWith('6F')) this.readSwitch(circuit, data)
-  },
-
-  /** Byte 2 tells which way it drives and whether it is locked, byte 3 the level of a dimmed light. */
-  readLevel(this: BackendSvc, circuit: Circuit, data: CanData): void {
-    const { type, isPWM, revPol, shade } = circuit
-    const [, , bits, level] = data
-    if ('circuitLocked' in circuit) circuit.circuitLocked = (bits & 0x30) === 0x10
-    if (type === 'light' && isPWM !== false) circuit.state = level > 0 && level < 255
-    if (type === 'shades') this.services.shadeSvc.P8shadeModuleStatus(String(shade), data)
-    if (revPol) motions.get(type)?.(this.services, circuit, data, (bits & 3) === 1, (bits & 3) === 0)
-  },
-
-  /** Byte 6 tells whether it is on, byte 7 whether it draws too much. */
-  readSwitch(this: BackendSvc, circuit: Circuit, data: CanData): void {
-    const { dgnSvc, hvacSvc } = this.services
-    const { refName, type, isPWM, revPol } = circuit
-    const on = (data[6] & 1) === 1
-    circuit.overCurrent = data[7] === 1 || data[7] === 2
-    if (type === 'hvacIndicator') {
-      hvacSvc.processP8Indicators(data, circuit)
-      return
-    }
-    if (type === 'light' ? isPWM !== false : revPol && driven.includes(type)) return
-    circuit.state = on
-    if (revPol) return
-    const machinery = [...dgnSvc.awnings, ...dgnSvc.slides].find(({ buttons }) => buttons[refName])
-    if (machinery) machinery.buttons[refName].state = on
-  },
+/** Byte 6 tells whether it is on, byte 7 whether it draws too much. */
+function readSwitch({ dgnSvc, hvacSvc }: Services, circuit: Circuit, data: CanData): void {
+  const { refName, type, isPWM, revPol } = circuit
+  const on = (data[6] & 1) === 1
+  circuit.overCurrent = data[7] === 1 || data[7] === 2
+  if (type === 'hvacIndicator') {
+    hvacSvc.processP8Indicators(data, circuit)
+    return
+  }
+  if (type === 'light' ? isPWM !== false : revPol && driven.includes(type)) return
+  circuit.state = on
+  if (revPol) return
+  const machinery = [...dgnSvc.awnings, ...dgnSvc.slides].find(({ buttons }) => buttons[refName])
+  if (machinery) machinery.buttons[refName].state = on
 }
 
 /** "5a", "5b" ... up to the first that is missing. */

@@ -2,6 +2,7 @@ import type { CvCircuit, Override } from '../../common/circuit'
 import { closedNames, isRecord } from '../../common/records'
 import { readMember } from '../rvc/expression'
 import type { BackendSvc } from './backendSvc'
+import { holds } from './conditions'
 import { writeField } from './fields'
 
 /** The mark on an overridden target: `overriddenInfo`, or for its field `hide` alone "overriddenInfo.hide". */
@@ -18,84 +19,93 @@ export interface OverriddenInfo {
 const notForTarget = new Set<unknown>([...closedNames, 'destRefName', '_setupCircuit'])
 
 export const overrides = {
-  /** Applies the overrides of a variable that went on, or undoes them. */
-  overrideCircuits(this: BackendSvc, variable: CvCircuit, state: boolean): void {
-    const { conditional, hide, override = [] } = variable
-    if (state && (hide || (conditional !== undefined && !this.holds(variable, conditional)))) return
-    const entries = [override].flat()
-    // The last one first, since two may concern the same field.
-    if (!state) entries.reverse()
-    for (const entry of entries) {
-      const { destRefName, _setupCircuit } = entry
-      const target = this.getCircuit(String(destRefName), _setupCircuit)
-      if (!isRecord(target)) {
-        console.error(
-          `Could not find circuit ${destRefName} to override. Please check the override destRefName syntax.`,
-        )
-      } else if (state) {
-        this.applyOverride(variable, entry, target)
-      } else {
-        this.undoOverride(variable, entry, target)
-      }
-    }
-  },
-
-  applyOverride(this: BackendSvc, variable: CvCircuit, entry: Override, target: Record<string, unknown>): void {
-    const { priority } = entry
-    const mark = markOf(entry)
-    const present = target[mark] as OverriddenInfo | undefined
-    if (present && isSingle(entry)) {
-      writeField(target, entry._key, present.overridden._value)
-      return
-    }
-    if (present) {
-      if ((priority ?? Infinity) >= (present.priority ?? Infinity)) return
-      this.overrideCircuits(present.overriddenBy, false)
-    }
-    const undos = valuesOf(entry, target).map(([name, value]) => writeField(target, name, value))
-    const info: OverriddenInfo = {
-      isOverridden: true,
-      overriddenBy: variable,
-      overridden: entry,
-      priority,
-      undo: () => {
-        this.activeOverrides.delete(info)
-        delete target[mark]
-        for (const undo of undos) undo()
-      },
-    }
-    // Not enumerable: the mark is no value of the target.
-    Object.defineProperty(target, mark, { value: info, configurable: true })
-    this.activeOverrides.add(info)
-    this.services.RootState.recalculateNav()
-  },
-
-  /** Only the variable that made an override undoes it. It may come in another record of the same name. */
-  undoOverride(this: BackendSvc, { refName }: CvCircuit, entry: Override, target: Record<string, unknown>): void {
-    const present = target[markOf(entry)] as OverriddenInfo | undefined
-    if (present?.overriddenBy.refName !== refName) return
-    present.undo()
-    this.services.RootState.recalculateNav()
-  },
-
   /** Undoes them all, the latest first: the configuration that has them is about to be replaced. */
   endOverrides(this: BackendSvc): void {
     for (const { undo } of [...this.activeOverrides].reverse()) undo()
   },
+}
 
-  /** Runs an action; one that asks for the same meanwhile has its turn right after that. */
-  runOnce(this: BackendSvc, name: string, action: () => void): void {
-    if (this.running.has(name)) {
-      this.deferred.push(action)
-      return
-    }
-    this.running.add(name)
+/** Applies the overrides of a variable that went on, or undoes them. One that this causes has its turn afterwards. */
+export function overrideCircuits(service: BackendSvc, variable: CvCircuit, state: boolean): void {
+  const { awaitedOverrides } = service
+  awaitedOverrides.push(() => overrideInTurn(service, variable, state))
+  // Those that were there before run already.
+  if (awaitedOverrides.length > 1) return
+  for (; awaitedOverrides.length > 0; awaitedOverrides.shift()) {
     try {
-      for (let next: typeof action | undefined = action; next; next = this.deferred.shift()) next()
-    } finally {
-      this.running.delete(name)
+      awaitedOverrides[0]()
+    } catch (error) {
+      console.error(error)
     }
-  },
+  }
+}
+
+function overrideInTurn(service: BackendSvc, variable: CvCircuit, state: boolean): void {
+  const { refName, conditional, hide, override = [] } = variable
+  if (state && (hide || (conditional !== undefined && !holds(service.services, refName, conditional)))) return
+  const entries = [override].flat()
+  // The last one first, since two may concern the same field.
+  if (!state) entries.reverse()
+  for (const entry of entries) {
+    const { destRefName, _setupCircuit } = entry
+    const target = service.getCircuit(String(destRefName), _setupCircuit)
+    if (!isRecord(target)) {
+      console.error(`Could not find circuit ${destRefName} to override. Please check the override destRefName syntax.`)
+    } else if (state) {
+      applyOverride(service, variable, entry, target)
+    } else {
+      undoOverride(service, variable, entry, target)
+    }
+  }
+}
+
+function applyOverride(
+  service: BackendSvc,
+  variable: CvCircuit,
+  entry: Override,
+  target: Record<string, unknown>,
+): void {
+  const { activeOverrides, services } = service
+  const { priority } = entry
+  const mark = markOf(entry)
+  const present = target[mark] as OverriddenInfo | undefined
+  if (present && isSingle(entry)) {
+    writeField(target, entry._key, present.overridden._value)
+    return
+  }
+  if (present) {
+    if ((priority ?? Infinity) >= (present.priority ?? Infinity)) return
+    overrideInTurn(service, present.overriddenBy, false)
+  }
+  const undos = valuesOf(entry, target).map(([name, value]) => writeField(target, name, value))
+  const info: OverriddenInfo = {
+    isOverridden: true,
+    overriddenBy: variable,
+    overridden: entry,
+    priority,
+    undo() {
+      activeOverrides.delete(info)
+      delete target[mark]
+      for (const undo of undos) undo()
+    },
+  }
+  // Not enumerable: the mark is no value of the target.
+  Object.defineProperty(target, mark, { value: info, configurable: true })
+  activeOverrides.add(info)
+  services.RootState.recalculateNav()
+}
+
+/** Only the variable that made an override undoes it. It may come in another record of the same name. */
+function undoOverride(
+  { services }: BackendSvc,
+  { refName }: CvCircuit,
+  entry: Override,
+  target: Record<string, unknown>,
+): void {
+  const present = target[markOf(entry)] as OverriddenInfo | undefined
+  if (present?.overriddenBy.refName !== refName) return
+  present.undo()
+  services.RootState.recalculateNav()
 }
 
 function isSingle(entry: Override): entry is Override & { _key: string } {

@@ -1,10 +1,19 @@
+import type { FanSpeeds } from '../../classes/Hvac/HvacZone'
 import type { CanData } from '../../common/can'
-import type { Condition, CvCircuit } from '../../common/circuit'
+import type { CvCircuit } from '../../common/circuit'
 import { without } from '../config/refNames'
+import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
+import { setParkBrake } from './chassis'
+import { holds } from './conditions'
+import { secondaryStateSet } from './indicators'
+import { processPageOpts } from './options/pages'
+import { processOpts } from './options/systems'
+import { proccessName, processBitwiseOpt, processCount } from './options/values'
+import { overrideCircuits } from './overrides'
 
 /** What a report of a variable says. */
-interface Report {
+export interface Report {
   data: CanData
   /** The variable is on. */
   state: boolean
@@ -12,87 +21,78 @@ interface Report {
   hide: boolean
 }
 
-type Handler = (service: BackendSvc, variable: CvCircuit, report: Report) => void
+type Handler = (services: Services, variable: CvCircuit, report: Report) => void
 
-const handOverToPower: Handler = ({ services }, variable, { data }) => services.powerSvc.processCV(variable, data)
+const handOverToPower: Handler = ({ powerSvc }, variable, { data }) => powerSvc.processCV(variable, data)
 
 /** Who applies a variable, by its type in lower case. The variables of any other type, "locked" among them, do nothing. */
 const handlers = new Map<string, Handler>([
-  ['opts', (service, variable, { data, state, hide }) => service.processOpts(variable, state, data, hide)],
-  ['optsbitwise', (service, variable, { data }) => service.processBitwiseOpt(variable, data)],
+  ['opts', processOpts],
+  ['optsbitwise', (services, variable, { data }) => processBitwiseOpt(services, variable, data)],
   ['optsacfans', chooseFanSpeeds],
-  ['optsname', (service, variable, { data }) => service.proccessName(variable, data)],
-  ['optscount', (service, variable, { data }) => service.processCount(variable, data)],
-  ['optspage', (service, variable, { state }) => service.processPageOpts(variable, state)],
+  ['optsname', (services, variable, { data }) => proccessName(services, variable, data)],
+  ['optscount', (services, variable, { data }) => processCount(services, variable, data)],
+  ['optspage', (services, variable, { state }) => processPageOpts(services, variable, state)],
   ['optspower', handOverToPower],
   ['power', handOverToPower],
-  ['optsaltags', ({ services }, variable, { state }) => services.powerSvc.processAltAgs(variable, state)],
-  ['parkbrakecv', setParkBrake],
+  ['optsaltags', ({ powerSvc }, variable, { state }) => powerSvc.processAltAgs(variable, state)],
+  ['parkbrakecv', tellParkBrake],
   ['timer', setTimer],
-  ['status', (service, variable, { data }) => service.secondaryStateSet(variable, data)],
-  ['hvacbuttons', ({ services }, variable, { data }) => services.hvacSvc.processCV(variable, data)],
+  ['status', (services, variable, { data }) => secondaryStateSet(services, variable, data)],
+  ['hvacbuttons', ({ hvacSvc }, variable, { data }) => hvacSvc.processCV(variable, data)],
 ])
 
 /** The configuration variables that say what the coach has, and which variant of it. */
 export const variables = {
   /** Applies a report of a variable, after what it locks, its own rules and what it overrides. */
   processCV(this: BackendSvc, variable: CvCircuit, data: CanData): void {
-    const { RootState, dgnSvc } = this.services
+    const { services } = this
     const { refName, type, opposite = false, oppositeCondition, override } = variable
     const value = data[2]
     let state = (value !== 0) !== opposite
     variable.currentCan = data
-    if (this.holds(variable, oppositeCondition)) state = !state
+    if (holds(services, refName, oppositeCondition)) state = !state
     const hide = !state
-    this.lockVariable(variable, state)
-    RootState.backendOptions[refName] = value
+    lockVariable(this, variable, state)
+    services.RootState.backendOptions[refName] = value
     variable.currentState = state
-    dgnSvc.circuitStateConditional(variable)
+    services.dgnSvc.circuitStateConditional(variable)
     state = Boolean(variable.currentState)
-    if (override) this.runOnce('overrideCircuits', () => this.overrideCircuits(variable, state))
-    handlers.get(String(type).toLowerCase())?.(this, variable, { data, state, hide })
-  },
-
-  /** Whether a condition of a variable holds. One that cannot be evaluated does not, and is logged. */
-  holds(this: BackendSvc, { refName }: CvCircuit, condition: Condition | undefined): boolean {
-    const { dgnSvc } = this.services
-    try {
-      return Boolean(dgnSvc.eval(condition))
-    } catch (error) {
-      dgnSvc.throwError(`${refName}: ${error}`)
-      return false
-    }
-  },
-
-  /** While a variable is on, the one that it locks counts as 0 and hears nothing. */
-  lockVariable(this: BackendSvc, { lockCV = '' }: CvCircuit, state: boolean): void {
-    const locked: CvCircuit | undefined = this.services.RootState.circuits[lockCV]
-    if (!locked) return
-    if (state && locked.type !== 'locked') {
-      this.lockedCV.set(lockCV, locked.type)
-      this.processCV(locked, [255, 0, 0, 0, 0, 0, 0, 0])
-      locked.type = 'locked'
-    } else if (!state && this.lockedCV.has(lockCV)) {
-      if (locked.type === 'locked') locked.type = this.lockedCV.get(lockCV)
-      this.lockedCV.delete(lockCV)
-    }
+    if (override) overrideCircuits(this, variable, state)
+    handlers.get(String(type).toLowerCase())?.(services, variable, { data, state, hide })
   },
 }
 
-function chooseFanSpeeds({ services }: BackendSvc, { room, options }: CvCircuit, { data }: Report): void {
-  const zone = services.hvacSvc.Hvac[room ?? '']
-  if (zone && options) zone.compressorFanSpeeds = options[data[2]]
+/** While a variable is on, the one that it locks counts as 0 and hears nothing. */
+function lockVariable(service: BackendSvc, { lockCV = '' }: CvCircuit, state: boolean): void {
+  const { lockedCV, services } = service
+  const locked: CvCircuit | undefined = services.RootState.circuits[lockCV]
+  if (!locked) return
+  if (state && locked.type !== 'locked') {
+    lockedCV.set(lockCV, locked.type)
+    // The park brake stays as it was told last: 0 would mean that it is released.
+    if (!/^parkbrakecv$/i.test(String(locked.type))) service.processCV(locked, [255, 0, 0, 0, 0, 0, 0, 0])
+    locked.type = 'locked'
+  } else if (!state && lockedCV.has(lockCV)) {
+    if (locked.type === 'locked') locked.type = lockedCV.get(lockCV)
+    lockedCV.delete(lockCV)
+  }
 }
 
-function setParkBrake(service: BackendSvc, { parkBrakeStatus }: CvCircuit, { data }: Report): void {
-  if (!parkBrakeStatus) return
-  const value = parkBrakeStatus[data[2]]
-  service.setParkBrake(value)
-  service.services.RootState.parkBrakeStatus = value
+function chooseFanSpeeds({ hvacSvc }: Services, { room, options }: CvCircuit, { data }: Report): void {
+  const zone = hvacSvc.climateZones[room ?? '']
+  if (zone && options) zone.compressorFanSpeeds = options[data[2]] as FanSpeeds
+}
+
+/** At a value that the configuration does not explain, the park brake is neither set nor released. */
+function tellParkBrake(services: Services, { parkBrakeStatus }: CvCircuit, { data }: Report): void {
+  const status = parkBrakeStatus?.[data[2]]
+  if (status === 0 || status === 1) setParkBrake(services, status === 1, status)
+  else if (parkBrakeStatus) services.RootState.parkBrakeStatus = status
 }
 
 /** "galleyFanTimer" is the timer of "galleyFan". */
-function setTimer({ services }: BackendSvc, variable: CvCircuit, { data }: Report): void {
-  const timed = services.RootState.circuits[without(variable.refName, 'Timer')]
+function setTimer({ RootState }: Services, variable: CvCircuit, { data }: Report): void {
+  const timed = RootState.circuits[without(variable.refName, 'Timer')]
   for (const circuit of [variable, timed]) if (circuit) circuit.timer = data[2]
 }

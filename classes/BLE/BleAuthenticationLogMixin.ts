@@ -1,5 +1,5 @@
 import { exchange } from '../ReadAndWrite/exchange'
-import type { AuthLogEntry } from '../ReadAndWrite/LinkEvents'
+import type { AuthLogEntry, LinkEventArgs } from '../ReadAndWrite/LinkEvents'
 import type { MessageIoApi } from '../ReadAndWrite/MessageIoApiMixin'
 import type { ModuleLink } from '../ReadAndWrite/ModuleLink'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
@@ -33,6 +33,15 @@ const operations = {
     // Its failure is in the log of the turns.
     this.takeTicket(ticket => this.getAuthenticationLog(ticket)).catch(() => {})
   },
+}
+
+/** Keeps a link's copy of the log up to date. */
+export function authenticationLogUpdated(
+  link: Link,
+  { status, index, entry }: Partial<LinkEventArgs<'authenticationLogUpdated'>>,
+): void {
+  if (index === undefined || entry === undefined) console.log('Invalid authenticationLogUpdated event received.')
+  else if (status === 'success') link._handleAuthenticationLogUpdated(index, entry)
 }
 
 export type AuthenticationLogApi = typeof operations & AuthenticationLogState

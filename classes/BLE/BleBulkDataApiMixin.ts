@@ -4,6 +4,9 @@ import { statusText } from '../ReadAndWrite/messageIoReaders'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import type { BleConnection } from './BleConnection'
 import { BleConstants as C } from './BleConstants'
+import { type Packet, packetsOf } from './packets'
+
+const { bulkDataCommandCharacteristic: COMMAND, bulkDataDataCharacteristic: DATA } = C
 
 class BulkDataState {
   /** The block that is being read, and how much of it has arrived. */
@@ -41,31 +44,36 @@ function takeBlock(_: Uint8Array, link: BleConnection): { bytes: Uint8Array | un
   return { bytes }
 }
 
+/** A command for a file, with the numbers that belong to it. */
+function command(fileId: number, code: number, ...numbers: number[]): Packet {
+  return { characteristic: COMMAND, bytes: Uint8Array.of(fileId, code, ...numbers.flatMap(u32)) }
+}
+
+/** The lock may be lost between any two packets. */
+function* whileLocked(link: BleConnection, packets: Packet[]): Generator<Packet> {
+  for (const packet of packets) {
+    if (!link.writeLockGranted) throw 'WriteUnlocked'
+    yield packet
+  }
+}
+
 const operations = {
   sendFileErase(this: BleConnection, ticket: Ticket, fileId: number): Promise<void> {
-    return this._bulkDataCommandTx(ticket, Uint8Array.of(fileId, C.BULK_COMMAND_ERASE))
+    return this._send(ticket, [command(fileId, C.BULK_COMMAND_ERASE)])
   },
 
-  /** The lock may be lost between any two packets. */
-  async sendFileWriteBlock(
+  sendFileWriteBlock(
     this: BleConnection,
     ticket: Ticket,
     fileId: number,
     offset: number,
     bytes: Uint8Array,
   ): Promise<void> {
-    await this._hasWriteLockGranted()
-    await this._bulkDataCommandTx(
-      ticket,
-      Uint8Array.of(fileId, C.BULK_COMMAND_WRITE, ...u32(offset), ...u32(bytes.length)),
-    )
-    for (let at = 0; at < bytes.length; at += C.BLE_MESSAGE_LENGTH) {
-      await this._hasWriteLockGranted()
-      await this._bulkDataDataTx(ticket, bytes.subarray(at, at + C.BLE_MESSAGE_LENGTH))
-    }
+    const packets = [command(fileId, C.BULK_COMMAND_WRITE, offset, bytes.length), ...packetsOf(DATA, bytes)]
+    return this._send(ticket, whileLocked(this, packets))
   },
 
-  async sendFileWriteDone(
+  sendFileWriteDone(
     this: BleConnection,
     ticket: Ticket,
     fileId: number,
@@ -73,17 +81,16 @@ const operations = {
     length: number,
     version: string,
   ): Promise<void> {
-    await this._hasWriteLockGranted()
-    await this._bulkDataCommandTx(ticket, Uint8Array.of(fileId, C.BULK_COMMAND_WRITE_DONE, ...u32(crc), ...u32(length)))
-    await this._bulkDataDataTx(ticket, Utilities.stringToBytes(version))
+    const end = { characteristic: DATA, bytes: Utilities.stringToBytes(version) }
+    return this._send(ticket, whileLocked(this, [command(fileId, C.BULK_COMMAND_WRITE_DONE, crc, length), end]))
   },
 
   sendGetFileInfo(this: BleConnection, ticket: Ticket, fileId: number): Promise<void> {
-    return this._bulkDataCommandTx(ticket, Uint8Array.of(fileId, C.BULK_COMMAND_READ_CRC))
+    return this._send(ticket, [command(fileId, C.BULK_COMMAND_READ_CRC)])
   },
 
   sendGetFileVersion(this: BleConnection, ticket: Ticket, fileId: number): Promise<void> {
-    return this._bulkDataCommandTx(ticket, Uint8Array.of(fileId, C.BULK_COMMAND_READ_VERSION))
+    return this._send(ticket, [command(fileId, C.BULK_COMMAND_READ_VERSION)])
   },
 
   sendReadFileBlock(
@@ -94,13 +101,15 @@ const operations = {
     length: number,
   ): Promise<void> {
     this._block = { bytes: new Uint8Array(length), received: 0 }
-    return this._bulkDataCommandTx(ticket, Uint8Array.of(fileId, C.BULK_COMMAND_READ, ...u32(offset)))
+    return this._send(ticket, [command(fileId, C.BULK_COMMAND_READ, offset)])
   },
 
-  async sendTcpData(this: BleConnection, ticket: Ticket, dest: string, bytes: Uint8Array): Promise<void> {
+  sendTcpData(this: BleConnection, ticket: Ticket, dest: string, bytes: Uint8Array): Promise<void> {
     const data = Uint8Array.of(...Utilities.stringToBytes(`${dest},`), ...bytes)
-    await this._bulkDataCommandTx(ticket, Uint8Array.of(C.BULK_FILE_ID_TCP, C.BULK_COMMAND_TCP_TX, ...u32(data.length)))
-    await this._bulkDataDataTx(ticket, data, true)
+    return this._send(ticket, [
+      command(C.BULK_FILE_ID_TCP, C.BULK_COMMAND_TCP_TX, data.length),
+      { characteristic: DATA, bytes: data, isUnconfirmed: true },
+    ])
   },
 
   _onBulkDataCommandRx(this: BleConnection, [fileId, command, status, ...body]: Uint8Array): void {

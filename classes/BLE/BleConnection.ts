@@ -16,6 +16,7 @@ import { BleConstants, type WriteLockType } from './BleConstants'
 import { ask, logged } from './central'
 import type { Capabilities, ConnectionType } from './connectionTypes'
 import { PhoneInfo } from './PhoneInfo'
+import type { Packet } from './packets'
 import { loadSodium, type Sodium } from './sodium'
 
 /** What the link takes from the device that the panel runs on. */
@@ -67,6 +68,8 @@ export class BleConnection implements ModuleLink {
   #givenUp!: (reason: unknown) => void
   /** Fulfilled when the link is closed. */
   #closed = Promise.resolve()
+  /** There once somebody has asked to disconnect; fulfilled when the link is closed. */
+  #goodbye: Promise<void> | undefined
   /** The step of connecting that is under way. */
   #running: { reject(error: unknown): void } | undefined
   #retry: Timer
@@ -111,8 +114,11 @@ export class BleConnection implements ModuleLink {
     return this.#connection
   }
 
+  /** Ends the link behind the frames that were handed over before: the last one may be what stops a slide. */
   disconnect(): Promise<void> {
-    return this._disconnectAndClose('Cancelled')
+    const close = () => this._disconnectAndClose('Cancelled')
+    this.#goodbye ??= this.takeTicket(ticket => this.#tickets.sendMessage(ticket, close), true)
+    return this.#goodbye
   }
 
   /** A listener to a connection event that has already happened is called at once, too. */
@@ -140,45 +146,30 @@ export class BleConnection implements ModuleLink {
     this.#events.raise(name, args)
   }
 
-  /** Runs `holder` when the link is free. It must not wait for another turn, such as that of `authenticate`. */
+  /**
+   * Runs `holder` when the link is free, or at once if it is urgent. It must not wait for another turn, such as that of
+   * `authenticate`.
+   */
   takeTicket<Result>(holder: TicketHolder<Result>, isUrgent?: boolean): Promise<Result> {
     return this.#tickets.takeTicket(holder, isUrgent)
   }
 
-  /** Lets CAN frames go out between two steps of a long turn. */
-  letUrgentPass(): Promise<void> {
-    return this.#tickets.letUrgentPass()
+  /**
+   * Sends a message, packet by packet, as soon as no other one is going out. It needs its turn only to begin with.
+   *
+   * Each packet is taken from `packets` right before it is written.
+   */
+  async _send(ticket: Ticket, packets: Iterable<Packet>): Promise<void> {
+    if (!this.#tickets.isValidTicket(ticket)) {
+      console.error('Invalid Ticket')
+      throw 'Invalid Ticket'
+    }
+    await this.#tickets.sendMessage(ticket, async () => {
+      for (const packet of packets) await this.#write(packet)
+    })
   }
 
-  /** Throws unless the ticket's turn is running. */
-  _checkTicket(ticket: Ticket): void {
-    if (this.#tickets.isValidTicket(ticket)) return
-    console.error('Invalid Ticket')
-    throw 'Invalid Ticket'
-  }
-
-  _uartTx(ticket: Ticket, bytes: Uint8Array): Promise<void> {
-    return this.#write(ticket, BleConstants.uartTxCharacteristic, bytes)
-  }
-
-  _secureUartTx(ticket: Ticket, bytes: Uint8Array): Promise<void> {
-    return this.#write(ticket, BleConstants.secureUartTxCharacteristic, bytes)
-  }
-
-  _bulkDataCommandTx(ticket: Ticket, bytes: Uint8Array): Promise<void> {
-    return this.#write(ticket, BleConstants.bulkDataCommandCharacteristic, bytes)
-  }
-
-  /** A queued write is not confirmed by the module, and nobody learns whether it arrived. */
-  _bulkDataDataTx(ticket: Ticket, bytes: Uint8Array, useWriteQ = false): Promise<void> {
-    return this.#write(ticket, BleConstants.bulkDataDataCharacteristic, bytes, useWriteQ)
-  }
-
-  async _hasWriteLockGranted(): Promise<void> {
-    if (!this.writeLockGranted) throw 'WriteUnlocked'
-  }
-
-  /** Ends the link. A `connect` that is still waiting fails with the reason. */
+  /** Ends the link at once. A `connect` that is still waiting fails with the reason. */
   _disconnectAndClose(reason: unknown): Promise<void> {
     if (this.isInitialized || this.isConnecting || this.isConnected) {
       this.#end(() => this.#disconnectAtCentral(), reason)
@@ -309,16 +300,19 @@ export class BleConnection implements ModuleLink {
     await new Promise<void>(done => this.timers.after(Utilities.getRandomIntInclusive(250, 500), done))
   }
 
-  async #write(ticket: Ticket, characteristic: string, bytes: Uint8Array, unconfirmed = false): Promise<void> {
-    this._checkTicket(ticket)
+  async #write({ characteristic, bytes, isUnconfirmed }: Packet): Promise<void> {
+    // By now there may be another connection to the same module, which a packet of this one would confuse.
+    if (!this.isConnected) throw 'Disconnected'
     const { ble } = this.platform
     const value = Utilities.bytesToEncodedString(bytes)
     const what = { address: this.address, service: BleConstants.halvornService, characteristic, value }
-    if (unconfirmed) {
+    if (isUnconfirmed) {
       ble.write(ignore, ignore, { ...what, type: 'noResponse' })
       return
     }
     await ask((done, failed) => ble.write(done, failed, what)).catch(error => {
+      // The module would take the next message for the rest of this one.
+      this._disconnectAndClose(error)
       throw new Error(error)
     })
   }

@@ -21,7 +21,7 @@ const slots = (first: number, count: number): readonly number[] => Array.from({ 
 export const BleConstants = Object.freeze({
   /** By which the module is recognised in a scan. Its service itself has another UUID. */
   halvornServiceAdvForward: '6E400054-B5A3-F393-E0A9-E50E24DCCA9E',
-  /** The same as raw advertising data holds it. */
+  /** The UUID by which a scan recognises modules, as raw advertising data holds it. */
   halvornServiceAdvReversed: '9ECADC240EE5A9E093F3A3B55400406E',
   halvornService: '6E400001-B5A3-F393-E0A9-E50E24DCCA9E',
   // Rx is what the app receives, Tx what it writes. The plain link has the first four, the encrypted link the last two.

@@ -1,3 +1,4 @@
+import { u16 } from '../../common/bytes'
 import { Utilities } from '../../common/Utilities'
 import { ConnectionBasedAction } from '../ReadAndWrite/ConnectionBasedAction'
 import type { LockOutTime } from '../ReadAndWrite/LinkEvents'
@@ -6,9 +7,11 @@ import type { BleConnection } from './BleConnection'
 import { BleConstants } from './BleConstants'
 import { defineFlags, type Flags, type FlagsOf, filterFileVersionSupported } from './featureFlags'
 import { Keystream, linkKey } from './Keystream'
+import { type Packet, packetsOf } from './packets'
 
 const {
   ENCRYPTED_MESSAGE_LENGTH: PACKET,
+  secureUartTxCharacteristic: TX,
   MESSAGE_IO_LOCAL_ID_BYTE: ID,
   MESSAGE_IO_DELIMITER_BYTE: DELIMITER,
   MESSAGE_ASCII_TYPE_AUTH_REQ: AUTH_REQ,
@@ -38,12 +41,10 @@ const flags = {
 class EncryptedState {
   /** New for every handshake. */
   _keyPair!: { publicKey: Uint8Array; privateKey: Uint8Array }
-  /** Phone to module. There is none before a handshake. */
-  _txCipher: Keystream | undefined
-  /** Module to phone. */
+  /** Encrypts what goes to the module. Every handshake makes a new one. */
+  _txCipher!: Keystream
+  /** Decrypts what comes from the module. Every handshake makes a new one. */
   _rxCipher!: Keystream
-  /** The message that is going out, if one is. */
-  _sending: Promise<void> | undefined
   _receiveState: keyof typeof receive = 'INITIAL'
   /** As much of the module's answer to the first request as has arrived. */
   _salt: number[] = []
@@ -78,11 +79,14 @@ const receive = {
   VERIFY_STREAM(link, packet) {
     if (begins(packet, AUTH_FAIL)) {
       refused(link, 'pinAuthFail', lockOutTime(packet, AUTH_FAIL))
+    } else if (begins(packet, AUTH_DENY)) {
+      refused(link, 'pinAuthDeny', lockOutTime(packet, AUTH_DENY))
     } else if (begins(link._rxCipher.apply(packet), AUTH_CONFIRM)) {
       link._receiveState = 'HEADER'
       link._emitEvent('pinAuthPass')
     } else {
-      refused(link, 'pinAuthFail')
+      // A wrong PIN is refused in words: something was lost on the way.
+      outOfStep(link, 'Invalid Confirmation')
     }
   },
 
@@ -93,14 +97,11 @@ const receive = {
     }
     const bytes = link._rxCipher.apply(packet)
     if (bytes[0] !== ID || bytes[1] !== DELIMITER) {
-      const error = 'Invalid Header (Unable to re-sync)'
-      console.error(error)
-      link._receiveState = 'INITIAL'
-      link._disconnectAndClose(new Error(error))
+      outOfStep(link, 'Invalid Header (Unable to re-sync)')
       return
     }
     link._messageSource = bytes[BleConstants.MESSAGE_IO_SOURCE_BYTE_INDEX]
-    link._messageBytes = new Uint8Array(Utilities.combineBytes(bytes[4], bytes[5]))
+    link._messageBytes = new Uint8Array(u16(bytes, 4))
     link._messageBytesReceived = 0
     collectMessage(link, bytes.subarray(HEADER))
   },
@@ -125,6 +126,13 @@ function refused(link: BleConnection, event: 'pinAuthFail' | 'pinAuthDeny', time
   link._emitEvent(event, time)
 }
 
+/** What follows cannot be decrypted any more. Another link can. */
+function outOfStep(link: BleConnection, error: string): void {
+  console.error(error)
+  link._receiveState = 'INITIAL'
+  link._disconnectAndClose(new Error(error))
+}
+
 function checkLength(packet: Uint8Array): void {
   if (packet.length !== PACKET) console.error('Invalid SALT header length')
 }
@@ -147,18 +155,48 @@ function collectMessage(link: BleConnection, bytes: Uint8Array): void {
   }
 }
 
+/** Asks for the module's public key by sending a new one, in the clear. */
+function* authRequest(link: BleConnection): Generator<Packet> {
+  link._keyPair = link.sodium.crypto_box_keypair()
+  link._receiveState = 'GET_SALT_HEADER'
+  yield* packetsOf(TX, Uint8Array.from([...Utilities.stringToBytes(AUTH_REQ), ...link._keyPair.publicKey]))
+}
+
+/** Makes the key of the link from what both sides have sent in the clear, and from the PIN that neither has sent. */
+function makeCiphers(link: BleConnection, pin: string, salt: Uint8Array): void {
+  const sharedSecret = link.sodium.crypto_scalarmult(link._keyPair.privateKey, salt.subarray(4, 36))
+  const key = linkKey(pin, sharedSecret)
+  link._txCipher = new Keystream(key, salt.subarray(36, 48))
+  link._rxCipher = new Keystream(key, salt.subarray(48, 60))
+}
+
+/** Proves to the module that both have the same key: a known word, encrypted. The module answers with the same. */
+function* streamCheck(link: BleConnection): Generator<Packet> {
+  link._receiveState = 'VERIFY_STREAM'
+  const filler = link.sodium.randombytes_buf(PACKET - AUTH_CONFIRM.length)
+  yield* encrypted(link, Uint8Array.from([...Utilities.stringToBytes(AUTH_CONFIRM), ...filler]))
+}
+
+function* message(link: BleConnection, frame: Uint8Array): Generator<Packet> {
+  // In the middle of a handshake the module would take it for a part of that.
+  if (link._receiveState !== 'HEADER' && link._receiveState !== 'PAYLOAD') throw new Error('Not authenticated')
+  yield* encrypted(link, frame)
+}
+
+/** Encrypting moves the cipher on, so each packet is encrypted only when it is about to be sent. */
+function* encrypted(link: BleConnection, bytes: Uint8Array): Generator<Packet> {
+  for (const packet of packetsOf(TX, bytes)) yield { ...packet, bytes: link._txCipher.apply(packet.bytes) }
+}
+
 const operations = {
   /** Proves to the module that this phone knows the PIN. It takes a turn of its own. */
   authenticate(this: BleConnection, pin: string): Promise<void> {
     return this.takeTicket(ticket =>
       new ConnectionBasedAction(this, ticket, 5 * ConnectionBasedAction.DEFAULT_TIMEOUT)
-        .on('start', () => this.sendAuthRequest(ticket))
+        .on('start', () => this._send(ticket, authRequest(this)))
         .on('pinAuthSalt', ({ args: salt }) => {
-          const sharedSecret = this.sodium.crypto_scalarmult(this._keyPair.privateKey, salt.subarray(4, 36))
-          const key = linkKey(pin, sharedSecret)
-          this._txCipher = new Keystream(key, salt.subarray(36, 48))
-          this._rxCipher = new Keystream(key, salt.subarray(48, 60))
-          return this.sendStreamVerify(ticket)
+          makeCiphers(this, pin, salt)
+          return this._send(ticket, streamCheck(this))
         })
         .on('pinAuthPass', ({ resolve }) => resolve())
         .on('pinAuthFail', ({ reject }) => reject('Invalid Pin'))
@@ -167,63 +205,13 @@ const operations = {
     )
   },
 
-  /** Sends a new public key in the clear. */
-  async sendAuthRequest(this: BleConnection, ticket: Ticket): Promise<void> {
-    this._checkTicket(ticket)
-    this._keyPair = this.sodium.crypto_box_keypair()
-    const request = Uint8Array.from([...Utilities.stringToBytes(AUTH_REQ), ...this._keyPair.publicKey])
-    this._receiveState = 'GET_SALT_HEADER'
-    await this._secureUartTx(ticket, request.subarray(0, PACKET))
-    await this._secureUartTx(ticket, request.subarray(PACKET))
-  },
-
-  /** Proves to the module that both have the same key: sends a known word encrypted. The module answers with the same. */
-  async sendStreamVerify(this: BleConnection, ticket: Ticket): Promise<void> {
-    this._checkTicket(ticket)
-    this._receiveState = 'VERIFY_STREAM'
-    const filler = this.sodium.randombytes_buf(PACKET - AUTH_CONFIRM.length)
-    await this._encryptedUartTx(ticket, Uint8Array.from([...Utilities.stringToBytes(AUTH_CONFIRM), ...filler]))
-  },
-
-  /**
-   * Sends one packet. Encrypting moves the cipher on, so a packet that is encrypted but not sent would leave the module
-   * unable to decrypt all that follow. That is why `_cipherFor` checks the ticket first.
-   */
-  async _encryptedUartTx(this: BleConnection, ticket: Ticket, bytes: Uint8Array): Promise<void> {
-    await this._secureUartTx(ticket, this._cipherFor(ticket).apply(bytes))
-  },
-
-  _cipherFor(this: BleConnection, ticket: Ticket): Keystream {
-    this._checkTicket(ticket)
-    if (!this._txCipher) throw new Error('Not authenticated')
-    return this._txCipher
-  },
-
-  async _messageIoTx(this: BleConnection, ticket: Ticket, dest: number, message: ArrayLike<number>): Promise<void> {
-    this._cipherFor(ticket)
-    // A turn can end in the middle of a message. The module would take this one for the rest of it.
-    while (this._sending) await this._sending.catch(() => {})
-    const { length } = message
+  _messageIoTx(this: BleConnection, ticket: Ticket, dest: number, bytes: ArrayLike<number>): Promise<void> {
+    const { length } = bytes
     const frame = new Uint8Array(Math.ceil((HEADER + length) / PACKET) * PACKET)
     const { MESSAGE_IO_ENDPOINT_PHONE_LOCAL: source } = BleConstants
     frame.set([ID, DELIMITER, source, dest, length, length >> 8])
-    frame.set(message, HEADER)
-    this._sending = this._sendPackets(ticket, frame)
-    try {
-      await this._sending
-    } catch (error) {
-      this._txCipher = undefined
-      this._disconnectAndClose(error)
-      throw error
-    } finally {
-      this._sending = undefined
-    }
-  },
-
-  async _sendPackets(this: BleConnection, ticket: Ticket, frame: Uint8Array): Promise<void> {
-    for (let at = 0; at < frame.length; at += PACKET) {
-      await this._encryptedUartTx(ticket, frame.subarray(at, at + PACKET))
-    }
+    frame.set(bytes, HEADER)
+    return this._send(ticket, message(this, frame))
   },
 
   _onSecureUartRx(this: BleConnection, packet: Uint8Array): void {

@@ -8,9 +8,10 @@ import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import type { BleConnection } from './BleConnection'
 import { BleConstants, type WriteLockType, writeLockTypeFromName } from './BleConstants'
 import { defineFlags, type Flags, type FlagsOf, filterFileVersionSupported } from './featureFlags'
+import { packetsOf } from './packets'
 
 const {
-  BLE_MESSAGE_LENGTH: PACKET,
+  uartTxCharacteristic: TX,
   MESSAGE_IO_REMOTE_ID_BYTE: ID,
   MESSAGE_IO_DELIMITER_BYTE: DELIMITER,
   MESSAGE_IO_ENDPOINT_PHONE_LOCAL: PHONE,
@@ -105,34 +106,30 @@ function collect(link: BleConnection, bytes: Uint8Array): void {
   if (bytes.length === left) link._onMessageIoRx(link.messageSource, messageBytes)
 }
 
+function say(link: BleConnection, ticket: Ticket, text: string): Promise<void> {
+  return link._send(ticket, [{ characteristic: TX, bytes: Utilities.stringToBytes(text) }])
+}
+
 function command(text: string) {
   return function (this: BleConnection, ticket: Ticket): Promise<void> {
-    return this._asciiUartTx(ticket, text)
+    return say(this, ticket, text)
   }
 }
 
 const operations = {
-  _asciiUartTx(this: BleConnection, ticket: Ticket, text: string): Promise<void> {
-    return this._uartTx(ticket, Utilities.stringToBytes(text))
-  },
-
   /** The PIN goes out as it was entered. This takes a turn of its own. */
   authenticate(this: BleConnection, pin: string): Promise<void> {
     return this.takeTicket(ticket =>
       new ConnectionBasedAction(this, ticket, ConnectionBasedAction.DEFAULT_TIMEOUT)
-        .on('start', () => this.sendPinAuthentication(ticket, pin))
+        .on('start', () => say(this, ticket, `AUTH_PIN:${pin};`))
         .on('pinAuthPass', ({ resolve }) => resolve())
         .on('pinAuthFail', ({ reject }) => reject('Invalid Pin'))
         .start(),
     )
   },
 
-  sendPinAuthentication(this: BleConnection, ticket: Ticket, pin: string): Promise<void> {
-    return this._asciiUartTx(ticket, `AUTH_PIN:${pin};`)
-  },
-
   sendSetPin(this: BleConnection, ticket: Ticket, pin: string): Promise<void> {
-    return this._asciiUartTx(ticket, `SET_PIN:${sixDigits(pin)};`)
+    return say(this, ticket, `SET_PIN:${sixDigits(pin)};`)
   },
 
   sendGetPin: command('GET_PIN;'),
@@ -145,26 +142,28 @@ const operations = {
   sendWriteLock(this: BleConnection, ticket: Ticket, lockType: WriteLockType): Promise<void> {
     this.writeLockType = lockType
     this._askedLockType = lockType
-    return this._asciiUartTx(ticket, this.isAvSupported ? `WRITE_LOCK:${lockType.name};` : 'WRITE_LOCK;')
+    return say(this, ticket, this.isAvSupported ? `WRITE_LOCK:${lockType.name};` : 'WRITE_LOCK;')
   },
 
   sendWriteUnlock(this: BleConnection, ticket: Ticket, lockType: WriteLockType): Promise<void> {
-    return this._asciiUartTx(ticket, this.isAvSupported ? `WRITE_UNLOCK:${lockType.name};` : 'WRITE_UNLOCK;')
+    return say(this, ticket, this.isAvSupported ? `WRITE_UNLOCK:${lockType.name};` : 'WRITE_UNLOCK;')
   },
 
   sendCAN(this: BleConnection, ticket: Ticket, frame: CanTxFrame): Promise<void> {
     const [low, middle, high, ...data] = frameBytes(frame)
     const start = Utilities.stringToBytes('TX:')
     const end = Utilities.stringToBytes(';')
-    return this._uartTx(ticket, Uint8Array.from([...start, high, middle, low, ...data, ...end]))
+    const bytes = Uint8Array.from([...start, high, middle, low, ...data, ...end])
+    return this._send(ticket, [{ characteristic: TX, bytes }])
   },
 
-  async _messageIoTx(this: BleConnection, ticket: Ticket, dest: number, message: ArrayLike<number>): Promise<void> {
+  _messageIoTx(this: BleConnection, ticket: Ticket, dest: number, message: ArrayLike<number>): Promise<void> {
     const { length } = message
     const header = [ID, DELIMITER, PHONE, DELIMITER, dest, DELIMITER, length >> 8, length, DELIMITER]
-    await this._uartTx(ticket, Uint8Array.from(header))
-    const bytes = Uint8Array.from(message)
-    for (let at = 0; at < length; at += PACKET) await this._uartTx(ticket, bytes.subarray(at, at + PACKET))
+    return this._send(ticket, [
+      { characteristic: TX, bytes: Uint8Array.from(header) },
+      ...packetsOf(TX, Uint8Array.from(message)),
+    ])
   },
 
   /** A notification is the header of a message, a word with what belongs to it, or the next part of a message. */

@@ -3,7 +3,7 @@ import type { DeviceInformation } from '../../platform/Platform'
 /** What the link has to know of the phone, whose systems handle BLE differently. */
 export class PhoneInfo {
   readonly isAndroid: boolean
-  /** Of Android. Where there is none, no comparison with it holds. */
+  /** The version of Android. On other systems it is no number, and no comparison with it holds. */
   readonly majorVersion: number
 
   constructor({ platform, osVersion }: DeviceInformation) {

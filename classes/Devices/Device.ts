@@ -1,3 +1,4 @@
+import { bits, u16 } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
 
 /** A frame whose sender is known. */
@@ -29,14 +30,14 @@ export class Device {
 
   constructor({ SA, data }: AddressedFrame) {
     this.sourceAddress = SA
-    this.manufacturerCode = Device.calculateManufacturerCode(data[0], data[1])
+    this.manufacturerCode = Device.calculateManufacturerCode(data)
     this.typeByte = data[2]
-    this.dipBank = ((data[5] >> 5) & 1) + 1
-    this.dipInst = data[5] & 0x1f
+    this.dipBank = bits(data[5], 5, 1) + 1
+    this.dipInst = bits(data[5], 0, 5)
   }
 
-  static calculateManufacturerCode(low: number, high: number): number {
-    return ((high << 8) | low) & 0x7ff
+  static calculateManufacturerCode(data: CanData): number {
+    return u16(data, 0) & 0x7ff
   }
 
   updatePimCan(packet: CanData): void {

@@ -1,3 +1,4 @@
+import { bits } from '../../common/bytes'
 import type { CanRxFrame } from '../../common/can'
 import type { ConfigRecord } from '../../common/circuit'
 import { Utilities } from '../../common/Utilities'
@@ -90,9 +91,9 @@ export class DeviceList {
   }
 
   #createDevice(frame: AddressedFrame): Device {
-    const [low, high, typeByte] = frame.data
-    if (Device.calculateManufacturerCode(low, high) !== TOVRIK_MANUFACTURER_CODE) return new Device(frame)
-    return TovrikDevice.getDeviceType(typeByte) === AQUA_HOT ? new AquaHotDevice(frame) : new TovrikDevice(frame)
+    const { data } = frame
+    if (Device.calculateManufacturerCode(data) !== TOVRIK_MANUFACTURER_CODE) return new Device(frame)
+    return TovrikDevice.getDeviceType(data[2]) === AQUA_HOT ? new AquaHotDevice(frame) : new TovrikDevice(frame)
   }
 
   #configuredName({ dipBank, dipInst }: Device, typeByte: number): string | undefined {
@@ -110,8 +111,7 @@ function reportsAlike(a: Device, b: Device): boolean {
 }
 
 function dmrvRecord({ SA, data }: AddressedFrame): DmrvRecord {
-  /** The two bits of the first byte that end at `bit` say "on". */
-  const isOn = (bit: number) => ((data[0] >> bit) & 3) === 1
+  const isOn = (first: number) => bits(data[0], first, 2) === 1
   return {
     SA,
     diagnosticData: data.join(' '),

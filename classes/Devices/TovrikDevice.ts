@@ -1,4 +1,4 @@
-import { Utilities } from '../../common/Utilities'
+import { bits, u16 } from '../../common/bytes'
 import { type AddressedFrame, Device } from './Device'
 
 /** The type of a module that controls a hydronic heater. */
@@ -60,12 +60,12 @@ export class TovrikDevice extends Device {
   checkForUpdates({ SA, data }: AddressedFrame): void {
     this.displaySourceAddress = SA.toString(16).toUpperCase()
     this.type = TovrikDevice.getDeviceType(data[2])
-    this.majorFirmwareRev = data[3] >> 4
-    this.minorFirmwareRev = data[3] & 0x0f
+    this.majorFirmwareRev = bits(data[3], 4, 4)
+    this.minorFirmwareRev = bits(data[3], 0, 4)
     this.configRev = data[4]
-    this.configInst = data[5] >> 4
-    this.configBank = (data[5] >> 3) & 1
-    this.configType = Utilities.combineBytes(data[6], data[7])
+    this.configInst = bits(data[5], 4, 4)
+    this.configBank = bits(data[5], 3, 1)
+    this.configType = u16(data, 6)
   }
 
   getFirmware(): string {

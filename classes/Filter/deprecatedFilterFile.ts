@@ -1,4 +1,5 @@
 import type { ConfiguredCircuits } from '../../common/circuit'
+import { isRecord } from '../../common/records'
 
 /** The sections that the older modules' filter knows. */
 const sectionNames = [
@@ -56,7 +57,7 @@ export class deprecatedFilterFile {
     const pairs = new Set<string>()
     for (const section of sectionNames.map(name => sections[name])) {
       for (const [key, circuit] of Object.entries(section?.circuits ?? {})) {
-        if (!circuit) continue
+        if (!isRecord(circuit)) continue
         const statusPGN = 'statusPGN' in circuit ? circuit.statusPGN : section.statusPGN
         const number = Number.parseInt(String(circuit.statusCircuit ?? key), 10)
         if (typeof statusPGN !== 'string' || Number.isNaN(number)) continue

@@ -1,3 +1,4 @@
+import { u16 } from '../../common/bytes'
 import type { CanRxFrame } from '../../common/can'
 import { filterFile } from './filterFile'
 import { FLAGS } from './messageDefinitions'
@@ -23,7 +24,7 @@ export class prepCanIn {
       return new prepCanIn(masks)
     }
     const size = filterFile.MESSAGE_DEFINITION_STRUCT_SIZE
-    let slots = bytes[6] | (bytes[7] << 8)
+    let slots = u16(bytes, 6)
     for (let at = filterFile.FILTER_FILE_HEADER_SIZE; slots > 0 && at + size <= bytes.length; at += size, slots--) {
       const [flags, low, high, , typeLow, typeHigh] = bytes.subarray(at, at + size)
       const dgn = ((flags & FLAGS.dataPage) << 16) | (high << 8) | low

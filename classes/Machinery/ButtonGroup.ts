@@ -36,6 +36,11 @@ export class ButtonGroup {
     this.buttons[circuit.refName] = circuit
   }
 
+  /** Shows or hides a button. */
+  modifyButton(refName: string, hide: boolean): void {
+    this.buttons[refName].hide = hide
+  }
+
   #withoutDirection(text: string): string {
     const direction = this.directions.find(word => text.includes(word))
     return direction ? text.replace(direction, '') : text

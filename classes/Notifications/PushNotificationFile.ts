@@ -1,3 +1,5 @@
+import type { NotificationGroup } from './NotificationGroup'
+
 /** What the module watches for on the bus by itself, to notify the owner's phone. */
 export interface PushRules {
   FaultConditions: PushRule[]
@@ -160,9 +162,17 @@ function inOrder(a: PushRule, b: PushRule): number {
 }
 
 /** The file by which the module knows what to notify the owner's phone of. */
-export const PushNotificationFile = {
+export class PushNotificationFile {
+  pushNotificationsList: PushRule[] = []
+
+  /** Takes the rules of every notification, whatever the owner has switched off. */
+  createNotificationList(groups: Record<string, NotificationGroup>): void {
+    const notifications = Object.values(groups).flatMap(group => Object.values(group.notifications))
+    this.pushNotificationsList = notifications.flatMap(({ pushNotifications }) => pushNotifications)
+  }
+
   /** Brings the given rules into the order of the file. Which of the two versions it takes depends on the module. */
-  convertJsonToBin({ FaultConditions: rules }: PushRules, version: number | undefined): Uint8Array {
+  static convertJsonToBin({ FaultConditions: rules }: PushRules, version: number | undefined): Uint8Array {
     const layout = layouts[version ?? 0]
     if (!layout) throw new Error(`Invalid version ${version}`)
     rules.sort(inOrder)
@@ -174,5 +184,5 @@ export const PushNotificationFile = {
       ...bytesOf(layout.header(rules.length)),
       ...rules.flatMap(rule => [...bytesOf(layout.rule(rule)), ...rule.Conditions.flatMap(slot)]),
     ])
-  },
+  }
 }

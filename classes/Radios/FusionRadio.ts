@@ -5,6 +5,9 @@ export class FusionRadio {
   constructor(
     readonly commands: RadioCommands,
     readonly statuses: CircuitSection | undefined,
-    readonly shownVolumeZones: string[] = ['zone1'],
+    public shownVolumeZones: string[] = ['zone1'],
   ) {}
+
+  /** Offers the volumes of the shown zones. */
+  setVolumeZones(): void {}
 }

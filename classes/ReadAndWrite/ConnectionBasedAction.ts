@@ -31,8 +31,6 @@ export class ConnectionBasedAction<Result = void> {
   #lastHandled = 'start'
   #settle!: { resolve: (result: Result) => void; reject: (error: unknown) => void }
   #timer: Timer
-  /** The request while it is going out. */
-  #request: Promise<void> | undefined
   #started = false
   #ended = false
 
@@ -88,14 +86,13 @@ export class ConnectionBasedAction<Result = void> {
   }
 
   resolve = (result: Result): void => {
-    this.#whenSent(() => {
-      this.#end()
-      this.#settle.resolve(result)
-    })
+    this.#end()
+    this.#settle.resolve(result)
   }
 
   reject = (error: unknown): void => {
-    this.#whenSent(() => this.#fail(error))
+    this.#end()
+    this.#settle.reject(error)
   }
 
   /** Gives the action `ms` from now, or all the time there is. */
@@ -110,7 +107,7 @@ export class ConnectionBasedAction<Result = void> {
 
   #heard = (event: LinkEvent): void => {
     if (this.#ended) return
-    if (event.type === 'event.disconnected') this.#fail('Disconnected')
+    if (event.type === 'event.disconnected') this.reject('Disconnected')
     else this.#deliver(event)
   }
 
@@ -127,26 +124,10 @@ export class ConnectionBasedAction<Result = void> {
   #handle(handler: ActionHandler<unknown, Result>, event: ActionEvent<unknown, Result>): void {
     try {
       const work = handler.call(this, event)
-      if (!(work instanceof Promise)) return
-      work.catch(error => this.#fail(error))
-      const sent = () => {
-        this.#request = undefined
-      }
-      if (event.type === 'start') this.#request = work.then(sent, sent)
+      if (work instanceof Promise) work.catch(this.reject)
     } catch (error) {
-      this.#fail(error)
+      this.reject(error)
     }
-  }
-
-  /** What another phone has caused can end the action early. Its turn still lasts until the whole request is out. */
-  #whenSent(end: () => void): void {
-    if (this.#request) this.#request.then(end)
-    else end()
-  }
-
-  #fail(error: unknown): void {
-    this.#end()
-    this.#settle.reject(error)
   }
 
   #end(): void {
@@ -159,6 +140,6 @@ export class ConnectionBasedAction<Result = void> {
 
   #timedOut(): void {
     console.error(`Action timed out: ${this.#lastHandled} ${[...this.#handlers.keys()]}`)
-    this.#fail('Timeout')
+    this.reject('Timeout')
   }
 }

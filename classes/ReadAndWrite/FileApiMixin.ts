@@ -4,15 +4,13 @@ import { BleConstants, type WriteLockType } from '../BLE/BleConstants'
 import { ConnectionBasedAction } from './ConnectionBasedAction'
 import { exchange } from './exchange'
 import { packJson, unpackJson } from './packedJson'
+import { readFile } from './readFile'
 import type { Ticket } from './TicketDispenser'
 
 const { BULK_FILE_BLOCK_SIZE: BLOCK_SIZE } = BleConstants
 
 /** In multiples of the usual time-out: storing a block takes the module a while. */
 const TIMEOUT_MULTIPLIER_BULK_FILE = 12
-
-/** In bytes, far above that of any real file. A damaged length could keep the link busy for weeks. */
-const MAX_FILE_LENGTH = 16 * 1024 * 1024
 
 /** Told before the first block of a file and after every block. */
 interface FileProgress {
@@ -55,8 +53,8 @@ const operations = {
   unpackJson,
 
   /** Reserves the module's files for this phone. Whoever gets the lock releases it, whatever happens in between. */
-  acquireWriteLock(this: BleConnection, ticket: Ticket, lockType: WriteLockType): Promise<void> {
-    return new ConnectionBasedAction(this, ticket, 2 * ConnectionBasedAction.DEFAULT_TIMEOUT)
+  async acquireWriteLock(this: BleConnection, ticket: Ticket, lockType: WriteLockType): Promise<void> {
+    const lock = new ConnectionBasedAction(this, ticket, 2 * ConnectionBasedAction.DEFAULT_TIMEOUT)
       .on('start', () => this.sendWriteLock(ticket, lockType))
       .on('writeLockGranted', ({ args, resolve, reject }) => {
         if (args.lockType === lockType) resolve()
@@ -64,40 +62,19 @@ const operations = {
       })
       .on('writeLocked', ({ reject }) => reject('WriteLocked'))
       .on('writeUnlocked', ({ reject }) => reject('WriteUnlocked'))
-      .start()
+    try {
+      await lock.start()
+    } catch (error) {
+      // The module may have granted it all the same, and nobody would ever release it.
+      if (error === 'Timeout') await this.sendWriteUnlock(ticket, lockType)
+      throw error
+    }
   },
 
   async releaseWriteLock(this: BleConnection, ticket: Ticket): Promise<void> {
     const { writeLockGranted, _grantedLockType: lockType } = this
     if (writeLockGranted && lockType)
       await exchange(this, 2, () => this.sendWriteUnlock(ticket, lockType), 'writeUnlocked')
-  },
-
-  fileErase(this: BleConnection, ticket: Ticket, fileId: number): Promise<string> {
-    return write(this, () => this.sendFileErase(ticket, fileId), 'fileErased', 'File erase')
-  },
-
-  fileWriteBlock(
-    this: BleConnection,
-    ticket: Ticket,
-    fileId: number,
-    offset: number,
-    bytes: Uint8Array,
-  ): Promise<string> {
-    const request = () => this.sendFileWriteBlock(ticket, fileId, offset, bytes)
-    return write(this, request, 'fileWroteBlock', 'File wrote block')
-  },
-
-  fileWriteDone(
-    this: BleConnection,
-    ticket: Ticket,
-    fileId: number,
-    crc: number,
-    length: number,
-    version: string,
-  ): Promise<string> {
-    const request = () => this.sendFileWriteDone(ticket, fileId, crc, length, version)
-    return write(this, request, 'fileWroteDone', 'File write block')
   },
 
   async getFileVersion(
@@ -110,29 +87,6 @@ const operations = {
     return { fileId: reply.fileId, version: reply.version }
   },
 
-  async getFileInfo(
-    this: BleConnection,
-    ticket: Ticket,
-    fileId: number,
-  ): Promise<{ fileId: number; crc: number; length: number }> {
-    const reply = await exchange(this, 2, () => this.sendGetFileInfo(ticket, fileId), 'fileInfo')
-    check(reply)
-    return { fileId: reply.fileId, crc: reply.crc, length: reply.length }
-  },
-
-  async fileReadBlock(
-    this: BleConnection,
-    ticket: Ticket,
-    fileId: number,
-    offset: number,
-    length: number,
-  ): Promise<{ fileId: number; offset: number; data: Uint8Array }> {
-    const request = () => this.sendReadFileBlock(ticket, fileId, offset, length)
-    const reply = await exchange(this, TIMEOUT_MULTIPLIER_BULK_FILE, request, 'fileReadBlock')
-    check(reply)
-    return { fileId: reply.fileId, offset, data: reply.bytes }
-  },
-
   /** Needs the write lock that the file belongs to. */
   async fileWrite(
     this: BleConnection,
@@ -143,31 +97,33 @@ const operations = {
     progress?: (progress: FileProgress) => void,
   ): Promise<{ fileId: number }> {
     const fileSize = bytes.length
-    if (!this.isAvSupported) await this.fileErase(ticket, fileId)
+    if (!this.isAvSupported) {
+      await write(this, () => this.sendFileErase(ticket, fileId), 'fileErased', 'File erase')
+    }
     progress?.({ fileId, written: 0, totalWritten: 0, fileSize })
     for (let offset = 0; offset < fileSize; offset += BLOCK_SIZE) {
       const block = bytes.subarray(offset, offset + BLOCK_SIZE)
-      await this.letUrgentPass()
-      await this.fileWriteBlock(ticket, fileId, offset, block)
+      const sendBlock = () => this.sendFileWriteBlock(ticket, fileId, offset, block)
+      await write(this, sendBlock, 'fileWroteBlock', 'File wrote block')
       progress?.({ fileId, written: block.length, totalWritten: offset + block.length, fileSize })
     }
-    await this.fileWriteDone(ticket, fileId, crc32.buf(bytes) >>> 0, fileSize, version)
+    const sendEnd = () => this.sendFileWriteDone(ticket, fileId, crc32.buf(bytes) >>> 0, fileSize, version)
+    await write(this, sendEnd, 'fileWroteDone', 'File write block')
     return { fileId }
   },
 
   /** Fails with an error, also where a step of it fails with a text. */
   async fileRead(this: BleConnection, ticket: Ticket, fileId: number): Promise<Uint8Array> {
     try {
-      const { crc, length } = await this.getFileInfo(ticket, fileId)
-      if (length > MAX_FILE_LENGTH) throw new Error('File read failed: length')
-      const bytes = new Uint8Array(length)
-      for (let offset = 0; offset < length; offset += BLOCK_SIZE) {
-        await this.letUrgentPass()
-        const { data } = await this.fileReadBlock(ticket, fileId, offset, Math.min(length - offset, BLOCK_SIZE))
-        bytes.set(data, offset)
-      }
-      if (crc32.buf(bytes) >>> 0 !== crc) throw new Error('File read failed: crc')
-      return bytes
+      const info = await exchange(this, 2, () => this.sendGetFileInfo(ticket, fileId), 'fileInfo')
+      check(info)
+      return await readFile(info, async offset => {
+        const length = Math.min(info.length - offset, BLOCK_SIZE)
+        const request = () => this.sendReadFileBlock(ticket, fileId, offset, length)
+        const block = await exchange(this, TIMEOUT_MULTIPLIER_BULK_FILE, request, 'fileReadBlock')
+        check(block)
+        return block.bytes
+      })
     } catch (error) {
       throw error instanceof Error ? error : new Error(String(error))
     }

@@ -11,8 +11,8 @@ import type { Ticket } from './TicketDispenser'
 class GetCurrentStateAction extends ConnectionBasedAction {
   #retry = this.link.timers.create()
 
-  constructor(link: BleConnection, ticket: Ticket, request: () => Promise<void>, isComplete = () => true) {
-    super(link, ticket, 5 * ConnectionBasedAction.DEFAULT_TIMEOUT)
+  constructor(link: BleConnection, patience: number, request: () => Promise<void>, isComplete = () => true) {
+    super(link, undefined, patience * ConnectionBasedAction.DEFAULT_TIMEOUT)
     this.on('start', request)
       .on('getCurrentStateDone', ({ resolve, reject }) => {
         if (isComplete()) resolve()
@@ -45,6 +45,9 @@ class GetGlobalCacheDeviceListAction extends ConnectionBasedAction<string[]> {
 
 type IrGateway = Exclude<LinkEventArgs<'globalCacheDevice'>, string>
 
+/** Whether a message is about a property: several may be under way at the same time. */
+const concerns = (link: BleConnection, id: number) => (message: Uint8Array) => link.readUInt16(message, 2) === id
+
 /** Has the module start, continue or stop to repeat a frame, as the payload says. Each has a reply of its own. */
 function intervalMessage(
   reply: 'intervalParamStartReply' | 'intervalParamContinueReply' | 'intervalParamStopMessageReply',
@@ -55,35 +58,45 @@ function intervalMessage(
     paramID: number,
     payload: Iterable<number>,
   ): Promise<Uint8Array> {
-    return exchange(this, 6, () => this.sendSetIntervalMessage(ticket, paramID, payload), reply)
+    const request = () => this.sendSetIntervalMessage(ticket, paramID, payload)
+    return exchange(this, 6, request, reply, concerns(this, paramID))
   }
 }
 
-const operations = {
+/** How long the module has for its answers, as multiples of the usual time-out. */
+interface Patience {
+  /** For a value that it knows. */
+  value: number
+  registration: number
+  /** For all that it knows of the coach. */
+  state: number
+}
+
+const operations = ({ value, registration, state }: Patience) => ({
   getBleVersion(this: BleConnection, ticket: Ticket): Promise<string> {
-    return exchange(this, 2, () => this.sendGetBleVersion(ticket), 'bleVersion')
+    return exchange(this, value, () => this.sendGetBleVersion(ticket), 'bleVersion')
   },
 
   getStmVersion(this: BleConnection, ticket: Ticket): Promise<string> {
-    return exchange(this, 2, () => this.sendGetStmVersion(ticket), 'stmVersion')
+    return exchange(this, value, () => this.sendGetStmVersion(ticket), 'stmVersion')
   },
 
   getWifiVersion(this: BleConnection, ticket: Ticket): Promise<string> {
-    return exchange(this, 2, () => this.sendGetEspWifiVersion(ticket), 'wifiVersion')
+    return exchange(this, value, () => this.sendGetEspWifiVersion(ticket), 'wifiVersion')
   },
 
   getHwVersion(this: BleConnection, ticket: Ticket): Promise<string> {
-    return exchange(this, 2, () => this.sendGetHwVersion(ticket), 'hwVersion')
+    return exchange(this, value, () => this.sendGetHwVersion(ticket), 'hwVersion')
   },
 
   /** Fails when the module refuses the PIN. */
   async setPin(this: BleConnection, ticket: Ticket, pin: string): Promise<void> {
-    const changed = await exchange(this, 2, () => this.sendSetPin(ticket, pin), 'pinChanged')
+    const changed = await exchange(this, value, () => this.sendSetPin(ticket, pin), 'pinChanged')
     if (typeof changed !== 'string' && changed.result !== BleConstants.STATUS_OK) throw statusText(changed.result)
   },
 
   getPin(this: BleConnection, ticket: Ticket): Promise<string> {
-    return exchange(this, 2, () => this.sendGetPin(ticket), 'pin')
+    return exchange(this, value, () => this.sendGetPin(ticket), 'pin')
   },
 
   // The module repeats a CAN frame by itself, as long as it is told to continue. `paramID` is one of its three slots.
@@ -91,25 +104,19 @@ const operations = {
   startIntervalMessage: intervalMessage('intervalParamStartReply'),
   continueIntervalMessage: intervalMessage('intervalParamContinueReply'),
   stopIntervalMessage: intervalMessage('intervalParamStopMessageReply'),
-  /** With a payload of several last frames. */
-  stopIntervalMessageArray: intervalMessage('intervalParamStopMessageReply'),
 
   getParamater(this: BleConnection, ticket: Ticket, paramID: number): Promise<Uint8Array> {
-    return exchange(this, 6, () => this.sendStmGetProperty(ticket, paramID), 'intervalParamInfo')
-  },
-
-  /** One of the five slots for IR gateways. */
-  async getGlobalCacheDevice(this: BleConnection, ticket: Ticket, index: number): Promise<IrGateway> {
-    const id = BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE[index]
-    return (await exchange(this, 2, () => this.sendStmGetProperty(ticket, id), 'globalCacheDevice')) as IrGateway
+    const request = () => this.sendStmGetProperty(ticket, paramID)
+    return exchange(this, 6, request, 'intervalParamInfo', concerns(this, paramID))
   },
 
   /** The addresses of the IR gateways that the module knows. */
   async getGlobalCacheDeviceList(this: BleConnection, ticket: Ticket): Promise<string[]> {
     if (this.type === 'connectionTypeLegacy') return new GetGlobalCacheDeviceListAction(this, ticket).start()
     const addresses: string[] = []
-    for (const index of BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE.keys()) {
-      const device = await this.getGlobalCacheDevice(ticket, index)
+    for (const id of BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE) {
+      const request = () => this.sendStmGetProperty(ticket, id)
+      const device = (await exchange(this, value, request, 'globalCacheDevice')) as IrGateway
       if (device.status === 'filled') addresses.push(device.ipAddress)
     }
     return addresses
@@ -124,7 +131,7 @@ const operations = {
   ): Promise<{ status: string }> {
     const answer = await exchange(
       this,
-      2,
+      registration,
       () => this.sendStmRegisterGuid(ticket, friendlyName, guid),
       'registerGuidResponse',
     )
@@ -134,24 +141,27 @@ const operations = {
 
   /** Every frame that the module forwards comes once more. */
   getCurrentState(this: BleConnection, ticket: Ticket, isComplete?: () => boolean): Promise<void> {
-    return new GetCurrentStateAction(this, ticket, () => this.sendGetCurrentState(ticket), isComplete).start()
+    return new GetCurrentStateAction(this, state, () => this.sendGetCurrentState(ticket), isComplete).start()
   },
 
   /** `dgn` is hex. */
   getCurrentStateByDgn(this: BleConnection, ticket: Ticket, dgn: string): Promise<void> {
-    return new GetCurrentStateAction(this, ticket, () => this.sendGetCurrentStateByDgn(ticket, dgn)).start()
+    return new GetCurrentStateAction(this, state, () => this.sendGetCurrentStateByDgn(ticket, dgn)).start()
   },
 
   getServerConnectionStatus(this: BleConnection, ticket: Ticket): Promise<LinkEventArgs<'serverConnectionStatus'>> {
-    return exchange(this, 2, () => this.sendStmGetConnectionStatus(ticket), 'serverConnectionStatus')
+    return exchange(this, value, () => this.sendStmGetConnectionStatus(ticket), 'serverConnectionStatus')
   },
-}
+})
 
-export type GeneralActions = typeof operations
+export type GeneralActions = ReturnType<typeof operations>
+
+/** Operations for links whose modules are given so long. */
+export const generalActions = (patience: Patience) => ({
+  mixin(connection: BleConnection): void {
+    Object.assign(connection, operations(patience))
+  },
+})
 
 /** What the app asks of the module from day to day. */
-export const GeneralActionsMixin = {
-  mixin(connection: BleConnection): void {
-    Object.assign(connection, operations)
-  },
-}
+export const GeneralActionsMixin = generalActions({ value: 2, registration: 2, state: 5 })

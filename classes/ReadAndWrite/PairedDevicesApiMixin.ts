@@ -19,19 +19,15 @@ class PairedDevicesState {
  *
  * Other phones choose their GUIDs: one without a digit could be the key of something else that the panel stores.
  */
-const canHaveNickname = (guid: string): boolean => /\d/.test(guid)
+export const canHaveNickname = (guid: string): boolean => /\d/.test(guid)
 
 const operations = {
-  getPairedDevice(this: BleConnection, ticket: Ticket, index: number): Promise<LinkEventArgs<'pairedDevice'>> {
-    return exchange(this, 2, () => this.sendStmGetProperty(ticket, SLOTS[index]), 'pairedDevice')
-  },
-
   /** Asks the module only once per connection. */
   async getPairedDevices(this: BleConnection, ticket: Ticket): Promise<PairedPhone[]> {
     if (this._pairedDevices) return this._pairedDevices
     const phones: PairedPhone[] = []
-    for (const index of SLOTS.keys()) {
-      const phone = await this.getPairedDevice(ticket, index)
+    for (const slot of SLOTS) {
+      const phone = await exchange(this, 2, () => this.sendStmGetProperty(ticket, slot), 'pairedDevice')
       if (phone.status === 'empty') continue
       const customName = canHaveNickname(phone.guid) ? this.platform.storage.get(phone.guid) : null
       phones.push({ ...phone, ...(customName !== null && { customName }) })
@@ -40,16 +36,16 @@ const operations = {
     return phones
   },
 
-  /** Of the phone at a position of the list. Its nickname goes first. */
-  removePairedDevice(this: BleConnection, ticket: Ticket, listIndex: number): Promise<PairedPhone[]> {
+  /** Makes the module forget a phone, and this phone its nickname. */
+  removePairedDevice(this: BleConnection, ticket: Ticket, guid: string): Promise<PairedPhone[]> {
     const phones = this._pairedDevices ?? []
-    const phone = phones[listIndex]
-    if (!phone) throw new Error(`No paired phone at position ${listIndex}`)
+    const phone = phones.find(phone => phone.guid === guid)
+    if (!phone) throw new Error(`No paired phone ${guid}`)
     if (canHaveNickname(phone.guid)) this.platform.storage.remove(phone.guid)
     const noNames = [0, 0]
     const request = () => this.sendStmSetProperty(ticket, SLOTS[phone.index], noNames)
     return exchange(this, 2, request, 'pairedDeviceUpdated').then(() => {
-      phones.splice(listIndex, 1)
+      phones.splice(phones.indexOf(phone), 1)
       return phones
     })
   },

@@ -14,7 +14,11 @@ export class Ticket {
   #forfeited = false
   #wait: Timer
 
-  constructor(readonly timers: Timers) {
+  constructor(
+    readonly timers: Timers,
+    /** It waits for no other turn, and its messages pass those of others. */
+    readonly isUrgent = false,
+  ) {
     this.#wait = timers.create()
     this.promise = new Promise((resolve, reject) => {
       this.#resolve = resolve
@@ -81,40 +85,64 @@ export class Ticket {
   }
 }
 
-/** Gives out the turns on one link in the order in which they were asked for, one at a time. */
+interface Message {
+  ticket: Ticket
+  send: () => Promise<void>
+}
+
+/**
+ * Gives out the turns on one link in the order in which they were asked for, one at a time.
+ *
+ * An urgent turn begins at once, beside the one that is running: what stops a slide cannot wait until the module has
+ * answered something else. Only their messages go one after the other.
+ */
 export class TicketDispenser {
   /** Fulfilled when the turn asked for last is over. */
   #last = Promise.resolve()
-  #valid: Ticket | undefined
-  /** The waiting turns that may go between two steps of a long one. */
-  #urgent = new Set<Ticket>()
+  #running = new Set<Ticket>()
+  /** The messages that wait for the one that is going out. */
+  #waiting = { urgent: [] as Message[], others: [] as Message[] }
+  #sending: Message | undefined
 
   constructor(readonly timers: Timers) {}
 
   takeTicket<Result>(holder: TicketHolder<Result>, isUrgent = false): Promise<Result> {
-    const ticket = new Ticket(this.timers)
+    const ticket = new Ticket(this.timers, isUrgent)
     ticket.onCall(holder)
-    if (isUrgent) this.#urgent.add(ticket)
-    this.#last = this.#last.then(() => this.#runTurn(ticket))
+    if (isUrgent) this.#runTurn(ticket)
+    else this.#last = this.#last.then(() => this.#runTurn(ticket))
     return ticket.promise as Promise<Result>
   }
 
   /** Whether the ticket's turn is running now. */
   isValidTicket(ticket: Ticket): boolean {
-    return ticket === this.#valid && !ticket.isForfeited
+    return this.#running.has(ticket) && !ticket.isForfeited
   }
 
-  /** Runs the urgent turns that wait. To be called between two steps of a long turn, which then goes on. */
-  async letUrgentPass(): Promise<void> {
-    const running = this.#valid
-    for (const ticket of this.#urgent) await this.#runTurn(ticket)
-    this.#valid = running
+  /** Calls `send` as soon as no other message is going out. */
+  sendMessage(ticket: Ticket, send: () => Promise<void>): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const { urgent, others } = this.#waiting
+      const waiting = ticket.isUrgent ? urgent : others
+      waiting.push({ ticket, send: () => send().then(resolve, reject) })
+      if (!this.#sending) this.#sendWaiting()
+    })
+  }
+
+  async #sendWaiting(): Promise<void> {
+    const { urgent, others } = this.#waiting
+    for (;;) {
+      // By turns: many urgent messages must not keep the others waiting until their time is over.
+      const [first, second] = this.#sending?.ticket.isUrgent ? [others, urgent] : [urgent, others]
+      this.#sending = first.shift() ?? second.shift()
+      if (!this.#sending) return
+      await this.#sending.send()
+    }
   }
 
   async #runTurn(ticket: Ticket): Promise<void> {
-    this.#urgent.delete(ticket)
-    this.#valid = ticket
+    this.#running.add(ticket)
     await ticket.call().catch(error => console.error(error))
-    this.#valid = undefined
+    this.#running.delete(ticket)
   }
 }

@@ -46,7 +46,10 @@ function networkOf(link: BleConnection, index: number | undefined): WifiNetwork 
   if (index === undefined) return saved ?? { ssid: 'Unknown' }
   link._wifiConnectedNetworkIndex = index
   if (saved) {
-    if (saved.ssid === asked?.ssid) link._wifiConnectInfo = null
+    if (saved.ssid === asked?.ssid) {
+      saved.passphrase = asked?.passphrase
+      link._wifiConnectInfo = null
+    }
     return saved
   }
   if (!list) link._emitEvent('getWifiSavedNetworks')
@@ -79,11 +82,6 @@ const operations = {
     return exchange(this, 1, () => this.sendEspWifiGetStatus(ticket), 'wifiStatus')
   },
 
-  /** The slots of the saved networks in the order in which the module tries them. */
-  getWifiPriorityListIndices(this: BleConnection, ticket: Ticket): Promise<Uint8Array> {
-    return exchange(this, 1, () => this.sendEspWifiGetProperty(ticket, PRIORITY_LIST), 'wifiPriorityList')
-  },
-
   async setWifiPriorityListIndices(this: BleConnection, ticket: Ticket, indices: Iterable<number>): Promise<void> {
     this._settingWifiPriority = true
     try {
@@ -92,10 +90,6 @@ const operations = {
     } finally {
       this._settingWifiPriority = false
     }
-  },
-
-  getWifiConfig(this: BleConnection, ticket: Ticket, index: number): Promise<LinkEventArgs<'wifiConfig'>> {
-    return exchange(this, 1, () => this.sendEspWifiGetProperty(ticket, SLOTS[index]), 'wifiConfig')
   },
 
   async setWifiConfig(
@@ -113,9 +107,11 @@ const operations = {
   async getWifiSavedNetworks(this: BleConnection, ticket: Ticket): Promise<SavedWifiNetwork[]> {
     if (this._wifiSavedNetworks) return this._wifiSavedNetworks
     const networks: SavedWifiNetwork[] = []
-    for (const index of await this.getWifiPriorityListIndices(ticket)) {
+    // The slots of the networks, in the order in which the module tries them.
+    const order = await exchange(this, 1, () => this.sendEspWifiGetProperty(ticket, PRIORITY_LIST), 'wifiPriorityList')
+    for (const index of order) {
       if (index === 0) continue
-      const config = await this.getWifiConfig(ticket, index)
+      const config = await exchange(this, 1, () => this.sendEspWifiGetProperty(ticket, SLOTS[index]), 'wifiConfig')
       networks.push({ ...config, isSavedNetwork: true, connected: false, status: 'none' })
     }
     this._wifiSavedNetworks = networks
@@ -123,18 +119,19 @@ const operations = {
     await this.getWifiStatus(ticket)
     return networks
   },
+}
 
-  _handleWifiStatus(
-    this: BleConnection,
-    { status, index, reason = 'no reason', code = 'unknown' }: LinkEventArgs<'_wifiStatus'>,
-  ): void {
-    const network = networkOf(this, index)
-    const connected = status !== 'disconnected'
-    if (!connected) this._wifiConnectedNetworkIndex = -1
-    Object.assign(network, { connected, status, reason, code })
-    for (const saved of this._wifiSavedNetworks ?? []) if (saved.ssid !== network.ssid) saved.connected = false
-    this._emitEvent('wifiStatus', network)
-  },
+/** Keeps what the module says of a network, and tells it of that one. */
+function wifiStatusReported(
+  link: BleConnection,
+  { status, index, reason = 'no reason', code = 'unknown' }: LinkEventArgs<'_wifiStatus'>,
+): void {
+  const network = networkOf(link, index)
+  const connected = status !== 'disconnected'
+  if (!connected) link._wifiConnectedNetworkIndex = -1
+  Object.assign(network, { connected, status, reason, code })
+  for (const saved of link._wifiSavedNetworks ?? []) if (saved.ssid !== network.ssid) saved.connected = false
+  link._emitEvent('wifiStatus', network)
 }
 
 export type WifiApi = typeof operations & WifiState
@@ -149,7 +146,7 @@ export const WifiApiMixin = {
     connection.on('wifiScanDone', () => {
       connection._wifiScanActive = false
     })
-    connection.on('_wifiStatus', ({ args }) => connection._handleWifiStatus(args))
+    connection.on('_wifiStatus', ({ args }) => wifiStatusReported(connection, args))
     connection.on('wifiPriorityListChanged', () => {
       if (!connection._wifiConnectInfo && !connection._settingWifiPriority) connection._wifiSavedNetworks = null
     })

@@ -1,14 +1,16 @@
+import { u16 } from '../../common/bytes'
+
 type Bytes = ArrayLike<number>
 type WritableBytes = number[] | Uint8Array
 
-/** How a link's messages hold their 16-bit fields. A byte past the end reads as 0. */
+/** How a link's messages hold their 16-bit fields. Those of 32 bits come low byte first on every link: `u32` reads them. */
 export interface ByteOrder {
   readUInt16(bytes: Bytes, offset?: number): number
   writeUInt16(bytes: WritableBytes, value: number, offset: number): void
 }
 
 export const littleEndian: ByteOrder = {
-  readUInt16: (bytes, offset = 0) => bytes[offset] | (bytes[offset + 1] << 8),
+  readUInt16: (bytes, offset = 0) => u16(bytes, offset),
   writeUInt16(bytes, value, offset) {
     bytes[offset] = value & 0xff
     bytes[offset + 1] = (value >> 8) & 0xff
@@ -21,9 +23,4 @@ export const bigEndian: ByteOrder = {
     bytes[offset] = (value >> 8) & 0xff
     bytes[offset + 1] = value & 0xff
   },
-}
-
-/** A 32-bit field of a message: low byte first on every link. */
-export function readUInt32(bytes: Bytes, offset = 0): number {
-  return (littleEndian.readUInt16(bytes, offset) | (littleEndian.readUInt16(bytes, offset + 2) << 16)) >>> 0
 }

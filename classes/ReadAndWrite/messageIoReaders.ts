@@ -1,7 +1,8 @@
+import { u32 } from '../../common/bytes'
 import type { CanRxFrame } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import { BleConstants } from '../BLE/BleConstants'
-import { type ByteOrder, readUInt32 } from './byteOrder'
+import type { ByteOrder } from './byteOrder'
 import type { AuthLogEntry, LinkEventArgs } from './LinkEvents'
 import type { ModuleLink } from './ModuleLink'
 
@@ -113,7 +114,7 @@ export function file([fileId, status]: Uint8Array): LinkEventArgs<'fileWroteBloc
 }
 
 export function fileInfo(body: Uint8Array): LinkEventArgs<'fileInfo'> {
-  return { ...file(body), length: readUInt32(body, 2), crc: readUInt32(body, 6) }
+  return { ...file(body), length: u32(body, 2), crc: u32(body, 6) }
 }
 
 export function fileVersion(body: Uint8Array): LinkEventArgs<'fileVersion'> {
@@ -164,8 +165,8 @@ export function authLogEntry(bytes: Uint8Array, { link }: Received): AuthLogEntr
   return {
     macAddress: [...bytes.subarray(0, 6)],
     badPinCount: link.readUInt16(bytes, 6),
-    secsSinceFirstBadPin: readUInt32(bytes, 8),
-    secsSinceLastBadPin: readUInt32(bytes, 12),
+    secsSinceFirstBadPin: u32(bytes, 8),
+    secsSinceLastBadPin: u32(bytes, 12),
   }
 }
 

@@ -13,4 +13,7 @@ export class EnhancedSafetySlide extends Slide {
   ) {
     super(warning, circuit, messages)
   }
+
+  /** Ends what a button has begun: `action` says how, as with a touch. */
+  resetButtonTime(_button: string, _action: string): void {}
 }

@@ -1,97 +1,147 @@
 import { u16 } from '../bytes'
-import type { Tell } from '../Tell'
-import type { Climate } from './Climate'
+import type { Coach } from './Coach'
 import { DGN } from './DGN'
-import { type Family, type Message, presentation } from './Family'
-import type { Generator } from './Generator'
+import type { Family, Message } from './Family'
 
-const loads = { front: 1, mid: 2, rear: 3, washer: 4, electric: 5 }
-const ON = 200
-/** Off because there is not enough power. */
-const SHED = 253
+/** Which source feeds the coach, as the transfer switch says it, and the two legs of each. */
+const sources = {
+  generator: { code: 0, legs: [9, 137] },
+  shore: { code: 1, legs: [25, 153] },
+  none: { code: 3, legs: [] },
+}
 
-/** Shore power, the transfer switch, the inverter with its charger, and the loads that energy management watches. */
+/** What the charger does: its state on the bus, and the volts that it gives. */
+const BULK = { state: 2, volts: 14.1 }
+const ABSORPTION = { state: 3, volts: 14.4 }
+const EQUALIZATION = { state: 5, volts: 15.5 }
+const FLOAT = { state: 6, volts: 13.6 }
+const NO_POWER = { state: 1, volts: undefined }
+const OFF = { state: 0, volts: undefined }
+/** In amperes. */
+const MOST = 100
+
+/** Shore power, the transfer switch, and the inverter with its charger. */
 export class AcPower implements Family {
   readonly address = 0x42
   shore = true
-  /** The heating element of the hydronic heater. */
-  #electric = false
+  #inverts = true
+  /** Its last command: 0 off, 1 on, 2 to equalize the cells of the battery. */
+  #charger = 1
+  /** In half percents of what the charger can give. */
+  #chargeRate = 200
 
   readonly messages: Message[] = [
+    { dgn: DGN.ATS_STATUS, every: 5, onChange: true, data: () => [[1, sources[this.source].code]] },
     {
-      dgn: DGN.ATS_STATUS,
-      every: 5,
-      onChange: true,
-      data: () => [[1, { generator: 0, shore: 1, none: 3 }[this.source]]],
+      dgn: DGN.ATS_AC_STATUS_1,
+      every: 0.5,
+      data: () => sources[this.source].legs.map(leg => [leg, ...line(this.volts, this.amperes / 2), 0]),
     },
-    { dgn: DGN.ATS_AC_STATUS_1, every: 0.5, data: () => this.#legs() },
     { dgn: DGN.ATS_AC_STATUS_3, every: 5, data: () => [[6, this.source === 'shore' ? 0x08 : 0]] },
-    { dgn: DGN.CHARGER_AC_STATUS_1, every: 0.5, data: () => [[1, ...line(this.source === 'none' ? 0 : 120, 8)]] },
-    { dgn: DGN.INVERTER_AC_STATUS_1, every: 0.5, data: () => [[65, ...line(120, 6)]] },
-    { dgn: DGN.INVERTER_STATUS, every: 5, onChange: true, data: () => [[1, this.source === 'none' ? 1 : 2]] },
-    {
-      dgn: DGN.CHARGER_STATUS,
-      every: 5,
-      onChange: true,
-      data: () => [[1, ...u16(13.6 * 20), ...current(this.charging), 100, this.#charger]],
-    },
-    { dgn: DGN.CHARGER_CONFIGURATION_STATUS_2, every: 60, data: () => [[1, 200]] },
-    {
-      dgn: DGN.AC_LOAD_STATUS,
-      every: 5,
-      onChange: true,
-      data: () => Object.values(loads).map(load => [load, 0xff, this.#load(load)]),
-    },
-    ...presentation(25, 5),
+    { dgn: DGN.CHARGER_AC_STATUS_1, every: 0.5, data: () => [[1, ...line(this.volts, this.#chargerInput)]] },
+    { dgn: DGN.INVERTER_AC_STATUS_1, every: 0.5, data: () => [[65, ...line(this.#outlets ? 120 : 0, this.#outlets)]] },
+    { dgn: DGN.INVERTER_STATUS, every: 5, onChange: true, data: () => [[1, this.#inverterState()]] },
+    { dgn: DGN.CHARGER_STATUS, every: 5, onChange: true, data: () => [[1, ...this.#chargerStatus()]] },
+    { dgn: DGN.CHARGER_CONFIGURATION_STATUS_2, every: 60, onChange: true, data: () => [[1, this.#chargeRate]] },
   ]
 
   readonly commands: Family['commands'] = {
-    [DGN.AC_LOAD_COMMAND]: ([load, , level]) => {
-      if (load !== loads.electric) return
-      this.#electric = level > 0
-      this.tell(`electric heating element ${level ? 'on' : 'off'}`)
+    [DGN.INVERTER_COMMAND]: ([instance, enable]) => {
+      if (instance !== 1 || (enable & 3) > 1) return
+      this.#inverts = (enable & 3) === 1
+      this.coach.tell(`inverter ${this.#inverts ? 'on' : 'off'}`)
+    },
+    [DGN.CHARGER_COMMAND]: ([instance, command]) => {
+      if (instance !== 1 || command > 2) return
+      this.#charger = command
+      this.coach.tell(`charger ${['off', 'on', 'equalizes'][command]}`)
+    },
+    [DGN.CHARGER_CONFIGURATION_COMMAND_2]: ([instance, rate]) => {
+      if (instance === 1 && rate <= 200) this.#chargeRate = rate
     },
   }
 
-  constructor(
-    readonly generator: Generator,
-    readonly climate: Climate,
-    readonly tell: Tell,
-  ) {}
+  constructor(readonly coach: Coach) {}
 
-  get source(): 'generator' | 'shore' | 'none' {
-    if (this.generator.isRunning) return 'generator'
+  get source(): keyof typeof sources {
+    if (this.coach.generator.isRunning) return 'generator'
     return this.shore ? 'shore' : 'none'
   }
 
-  /** Amperes into the house battery. */
+  /** Shore power is weaker at noon, when the whole campground cools. */
+  get volts(): number {
+    return { generator: 120, shore: 121 - 3 * this.coach.day.sun - this.amperes / 30, none: 0 }[this.source]
+  }
+
+  /** What the coach takes, on both legs together. */
+  get amperes(): number {
+    return this.source === 'none' ? 0 : this.#outlets + this.#chargerInput + this.coach.acLoads.amperes
+  }
+
+  /** The most that the coach may take. */
+  get capacity(): number {
+    return { generator: 60, shore: this.coach.variables.shoreBreaker, none: 0 }[this.source]
+  }
+
+  /** What the outlets take from the house battery, in its amperes. */
+  get inverting(): number {
+    return this.source === 'none' ? this.#outlets * 11 : 0
+  }
+
+  /** Amperes that the charger gives: what the coach uses and what the house battery takes, less the fuller it is. */
   get charging(): number {
-    return this.source === 'none' ? 0 : 20
+    if (this.source === 'none' || !this.#charger) return 0
+    const { charge, loads } = this.coach.batteries
+    const most = (MOST * this.#chargeRate) / 200
+    return Math.min(most, loads + most * Math.max(0.01, Math.min(1, 4 * (1 - charge))))
+  }
+
+  /** At the house battery, while it is charged. */
+  get chargeVolts(): number | undefined {
+    return this.#stage.volts
   }
 
   setShore(isOn: boolean): void {
     this.shore = isOn
-    this.tell(`shore power ${isOn ? 'on' : 'off'}`)
+    this.coach.tell(`shore power ${isOn ? 'on' : 'off'}`)
   }
 
-  /** Float, or nothing to charge with. */
-  get #charger(): number {
-    return this.charging ? 6 : 1
+  get #stage() {
+    const { charge } = this.coach.batteries
+    if (!this.#charger) return OFF
+    if (this.source === 'none') return NO_POWER
+    if (this.#charger === 2) return EQUALIZATION
+    return charge > 0.98 ? FLOAT : charge > 0.8 ? ABSORPTION : BULK
   }
 
-  #legs(): number[][] {
-    const instances = { generator: [9, 137], shore: [25, 153], none: [] }[this.source]
-    return instances.map(instance => [instance, ...line(120, 9), 0])
+  /** In amperes of 120 V. */
+  get #chargerInput(): number {
+    return this.charging / 8
   }
 
-  #load(load: number): number {
-    const room = this.climate.rooms[load - 1]
-    const isWanted = load <= loads.rear ? room.running === 'cooling' : load === loads.electric && this.#electric
-    if (!isWanted) return 0
-    return this.source === 'none' ? SHED : ON
+  /** The refrigerator and whatever else hangs on the inverter, in amperes of 120 V: more by day. */
+  get #outlets(): number {
+    return this.#inverts || this.source !== 'none' ? 2 + 3 * this.coach.day.sun : 0
+  }
+
+  /** Volts, amperes, percent of what it can give, and what it does. */
+  #chargerStatus(): number[] {
+    const amperes = Math.round(this.charging)
+    const volts = this.coach.batteries.volts * 20
+    return [...u16(volts), ...current(amperes), Math.round((200 * amperes) / MOST), this.#stage.state]
+  }
+
+  /** Off, feeding the outlets from the battery, or handing on what comes in. */
+  #inverterState(): number {
+    if (!this.#inverts) return 0
+    return this.source === 'none' ? 1 : 2
   }
 }
 
-/** Volts, amperes and 60 Hz. */
-const line = (volts: number, amperes: number) => [...u16(volts * 20), ...current(amperes), ...u16(60 * 128)]
+/** Volts, amperes and hertz of a line; one without power has no frequency. */
+const line = (volts: number, amperes: number) => [
+  ...u16(volts * 20),
+  ...current(amperes),
+  ...(volts ? u16(60 * 128) : [0xff, 0xff]),
+]
 const current = (amperes: number) => u16((amperes + 1600) * 20)

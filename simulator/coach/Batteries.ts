@@ -1,51 +1,54 @@
 import { u16, u32 } from '../bytes'
-import type { AcPower } from './AcPower'
-import type { Chassis } from './Chassis'
+import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
-import type { Lights } from './Lights'
 
 /** In ampere-hours. */
 const CAPACITY = 400
+/** What always runs, in amperes: controllers, detectors, the refrigerator's fan. */
+const ALWAYS = 4
 
 interface Bank {
   volts: number
+  /** Out of the battery; less than 0 while it is charged. */
   amperes: number
 }
 
-/** The house battery, which lights drain and the charger fills, and the one of the chassis. */
+/** The house battery, which the coach drains and the charger fills, and the one of the chassis. */
 export class Batteries implements Family {
-  readonly address = 0x4a
-  /** Of the house battery, in ampere-hours. */
-  #charge = CAPACITY * 0.9
+  readonly address = 0x45
+  readonly controller = { type: 33, instance: 6 }
+  /** Of the house battery, from 0 to 1. */
+  charge = 0.9
 
   readonly messages: Message[] = [
-    { dgn: DGN.DC_SOURCE_STATUS_1, every: 0.5, data: () => this.#banks().map(sourceStatus) },
-    { dgn: DGN.DC_POWER_STATUS, every: 1, data: () => this.#banks().map(powerStatus) },
+    { dgn: DGN.DC_SOURCE_STATUS_1, every: 0.5, data: () => [this, this.chassis].map(sourceStatus) },
+    { dgn: DGN.DC_POWER_STATUS, every: 1, data: () => [this, this.chassis].map(powerStatus) },
   ]
 
-  constructor(
-    readonly lights: Lights,
-    readonly chassis: Chassis,
-    readonly acPower: AcPower,
-  ) {}
+  constructor(readonly coach: Coach) {}
 
-  /** Amperes into the house battery. */
-  get #current(): number {
-    const lamps = this.lights.all.reduce((sum, { output }) => sum + output.level / 100, 0)
-    return this.acPower.charging - 4 - lamps
+  /** What the coach takes, in amperes. */
+  get loads(): number {
+    const lamps = this.coach.lights.all.reduce((sum, { output }) => sum + output.level / 100, 0)
+    return ALWAYS + lamps + this.coach.acPower.inverting
   }
 
-  live(seconds: number): void {
-    this.#charge = Math.max(0, Math.min(CAPACITY, this.#charge + (this.#current * seconds) / 3600))
+  /** What goes out of the house battery; less than 0 while it is charged. */
+  get amperes(): number {
+    return this.loads - this.coach.acPower.charging
   }
 
-  #banks(): Bank[] {
-    const atRest = 11.8 + this.#charge / CAPACITY
-    return [
-      { volts: atRest + (this.#current > 0 ? 0.8 : 0), amperes: this.#current },
-      { volts: this.chassis.ignition ? 14.1 : 12.7, amperes: this.chassis.ignition ? 10 : 0 },
-    ]
+  get volts(): number {
+    return this.coach.acPower.chargeVolts ?? 11.8 + this.charge - this.amperes / 200
+  }
+
+  get chassis(): Bank {
+    return this.coach.chassis.ignition ? { volts: 14.1, amperes: -10 } : { volts: 12.7, amperes: 0 }
+  }
+
+  age(hours: number): void {
+    this.charge = Math.max(0, Math.min(1, this.charge - (this.amperes * hours) / CAPACITY))
   }
 }
 

@@ -1,6 +1,10 @@
-import type { Tell } from '../Tell'
+import { u16 } from '../bytes'
+import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+
+/** Eighths of a revolution per minute. The low byte is 0, by which some configurations know this message. */
+const IDLE = 0x1600
 
 export class Chassis implements Family {
   readonly address = 0x21
@@ -12,14 +16,17 @@ export class Chassis implements Family {
       dgn: DGN.CHASSIS_MOBILITY_STATUS,
       every: 1,
       onChange: true,
-      data: () => [[0, 0xff, 0xff, 0xff, 0xfc | Number(this.parkBrake), 0xfc | Number(this.ignition)]],
+      data: () => [
+        [...u16(this.ignition ? IDLE : 0), ...u16(0), 0xfc | Number(this.parkBrake), 0xfc | Number(this.ignition)],
+      ],
+      failed: () => [],
     },
   ]
 
-  constructor(readonly tell: Tell) {}
+  constructor(readonly coach: Coach) {}
 
   set(part: 'ignition' | 'parkBrake', isOn: boolean): void {
     this[part] = isOn
-    this.tell(part === 'ignition' ? `ignition ${isOn ? 'on' : 'off'}` : `park brake ${isOn ? 'set' : 'released'}`)
+    this.coach.tell(part === 'ignition' ? `ignition ${isOn ? 'on' : 'off'}` : `park brake ${isOn ? 'set' : 'released'}`)
   }
 }

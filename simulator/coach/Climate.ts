@@ -1,18 +1,18 @@
 import { readU16, u16 } from '../bytes'
-import type { Tell } from '../Tell'
-import { circuitsOf } from './circuits'
+import type { Coach } from './Coach'
 import { DGN } from './DGN'
-import { type Family, type Message, presentation } from './Family'
-import type { Lights } from './Lights'
+import type { Family, Message } from './Family'
 
-const modes = ['off', 'cool', 'heat', 'auto', 'fan'] as const
+const modes = ['off', 'cool', 'heat', 'auto', 'fan', 'aux heat', 'window defrost'] as const
 type Mode = (typeof modes)[number]
 
-/** In degrees Celsius. */
-const OUTSIDE = 33
-/** In degrees per second: while air conditioner or heater runs, and by itself. */
-const DRIVEN = 0.02
-const DRIFT = 0.0002
+// In degrees per hour: what the units of a room do, and the sun on the roof
+const COOLING = -12
+const HEATING = 10
+const SUN = 3
+/** How much of the difference to the outside is lost in an hour: through the walls, and through lids that are wide open. */
+const WALLS = 0.3
+const LIDS = 3
 
 const NO_CHANGE = 0xffff
 /** From here on a set point stands for a step: down or up by a degree Fahrenheit, or by half a degree Celsius. */
@@ -23,55 +23,49 @@ interface Thermostat {
   instance: number
   name: string
   mode: Mode
-  /** Half percents, where somebody has set the speed. */
-  fanSpeed?: number
+  /** It runs at `fanSpeed` whether the room needs it or not. */
+  fanIsOn: boolean
+  /** In half percents. */
+  fanSpeed: number
+  followsSchedule: boolean
   heat: number
   cool: number
 }
 
-/** A room is driven by one or more thermostats, and its units hang on relays of the main controller. */
+/** A room or a heated floor, with one or more thermostats. */
 interface Room {
   name: string
   temperature: number
+  /** The sensor that measures it. */
+  sensor: number | undefined
   thermostats: number[]
-  units: { cooling: string[]; heating: string[] }
-  /** What its units do. */
+  /** It is heated with the compressor of its air conditioner. */
+  hasHeatPump: boolean
+  /** What its units do, and how fast its fan turns, in half percents. */
   running?: 'cooling' | 'heating'
+  fanSpeed: number
+  /** How far its lids are open, from 0 to 1. A family with lids sets it. */
+  open: number
 }
 
-const rooms: Room[] = [
-  {
-    name: 'front',
-    temperature: 25,
-    thermostats: [0, 6],
-    units: { cooling: ['frontAC', 'frontFanHigh'], heating: ['frontFanLow'] },
-  },
-  {
-    name: 'mid',
-    temperature: 26,
-    thermostats: [1],
-    units: { cooling: ['midAC', 'midFanHigh'], heating: ['midHP', 'midFanLow'] },
-  },
-  {
-    name: 'rear',
-    temperature: 24,
-    thermostats: [2, 3],
-    units: { cooling: ['rearAC', 'rearFanHigh'], heating: ['rearFanLow'] },
-  },
-  { name: 'front floor', temperature: 22, thermostats: [4], units: { cooling: [], heating: [] } },
-  { name: 'rear floor', temperature: 22, thermostats: [5], units: { cooling: [], heating: [] } },
-]
+/** What the configuration says of a room or a floor; instances are numbers or texts. */
+interface Zone {
+  zone?: Instance
+  AHZone?: Instance
+  HPZone?: Instance
+  thermostatCircuit?: Instance
+  [field: string]: unknown
+}
+type Instance = number | string
+
+const temperatures: Record<string, number> = { front: 25, mid: 26, rear: 24 }
 
 export class Climate implements Family {
   readonly address = 0x59
-  readonly rooms = structuredClone(rooms)
-  readonly thermostats: Thermostat[] = circuitsOf('thermostat').map(({ number, name }) => ({
-    instance: number,
-    name,
-    mode: 'off',
-    heat: 20,
-    cool: 24,
-  }))
+  readonly controller = { type: 21, instance: 2 }
+  /** Those of the configuration, then its heated floors. */
+  readonly rooms: Room[]
+  readonly thermostats: Thermostat[]
 
   readonly messages: Message[] = [
     {
@@ -83,64 +77,128 @@ export class Climate implements Family {
     {
       dgn: DGN.THERMOSTAT_AMBIENT_STATUS,
       every: 5,
-      data: () => this.rooms.map(ambientStatus).slice(0, circuitsOf('ambientTemp').length),
+      data: () => this.rooms.flatMap(room => (room.sensor === undefined ? [] : [ambientStatus(room, room.sensor)])),
     },
-    ...presentation(21, 2),
   ]
 
   readonly commands: Family['commands'] = {
     [DGN.THERMOSTAT_COMMAND_1]: data => this.#change(data[0], thermostat => changesIn(data, thermostat)),
-    [DGN.FLOOR_HEAT_COMMAND]: ([instance, isOn]) => this.#change(instance, () => ({ mode: isOn ? 'heat' : 'off' })),
+    [DGN.FLOOR_HEAT_COMMAND]: data =>
+      this.#change(data[0], ({ mode, heat }) => ({
+        mode: ({ 0: 'off', 1: 'heat' } as const)[data[1] & 3] ?? mode,
+        heat: setPoint(heat, readU16(data, 2)),
+      })),
   }
 
-  constructor(
-    readonly lights: Lights,
-    readonly tell: Tell,
-  ) {}
+  constructor(readonly coach: Coach) {
+    const { floorheat, ...others } = coach.configuration.Hvac
+    const zones = Object.entries<Zone>(others).filter(([, { zone }]) => zone !== undefined)
+    const floors = Object.entries<Zone>(floorheat.zones).map(([name, floor]): [string, Zone] => [
+      `${name} floor`,
+      floor,
+    ])
+    this.rooms = [...zones, ...floors].map(([name, zone]) => roomOf(name, zone, coach))
+    this.thermostats = coach.circuits('thermostat').map(({ number, name }) => ({
+      instance: number,
+      name,
+      mode: 'off',
+      fanIsOn: false,
+      fanSpeed: 100,
+      followsSchedule: false,
+      heat: 20,
+      cool: 24,
+    }))
+  }
 
-  live(seconds: number): void {
+  find(name: string): Room {
+    const room = this.rooms.find(room => room.name === name)
+    if (!room) throw new Error(`The coach has no room ${name}, but ${this.rooms.map(({ name }) => name).join(', ')}`)
+    return room
+  }
+
+  /** The compressor of a room is to run. */
+  needsPower({ hasHeatPump, running }: Room): boolean {
+    return running === 'cooling' || (running === 'heating' && hasHeatPump)
+  }
+
+  live(): void {
     for (const room of this.rooms) {
       const running = this.#demand(room)
-      room.temperature += (OUTSIDE - room.temperature) * DRIFT * seconds
-      if (running) room.temperature += (running === 'heating' ? DRIVEN : -DRIVEN) * seconds
-      if (running !== room.running) this.#switchUnits(room, running)
+      const isOn = this.#thermostatsOf(room).find(({ fanIsOn }) => fanIsOn)
+      const fanSpeed = isOn?.fanSpeed ?? { cooling: 200, heating: 100, none: 0 }[running ?? 'none']
+      if (running === room.running && fanSpeed === room.fanSpeed) continue
+      Object.assign(room, { running, fanSpeed })
+      this.#switchUnits(room)
     }
   }
 
+  age(hours: number): void {
+    const { acLoads, day } = this.coach
+    for (const room of this.rooms) {
+      const isFed = !this.needsPower(room) || acLoads.feeds(room.name)
+      const driven = isFed && room.running ? { cooling: COOLING, heating: HEATING }[room.running] : 0
+      const exchanged = Math.min(1, (WALLS + LIDS * room.open) * hours)
+      room.temperature += (day.temperature - room.temperature) * exchanged + (driven + SUN * day.sun) * hours
+    }
+  }
+
+  #thermostatsOf({ thermostats }: Room): Thermostat[] {
+    return this.thermostats.filter(({ instance }) => thermostats.includes(instance))
+  }
+
   /** A unit that runs goes on until it is half a degree beyond the set point. */
-  #demand({ temperature, thermostats, running }: Room): Room['running'] {
-    const wanted = this.thermostats.filter(({ instance }) => thermostats.includes(instance))
+  #demand(room: Room): Room['running'] {
+    const { temperature, running } = room
     const margin = (way: Room['running']) => (running === way ? -0.5 : 0.5)
+    const wanted = this.#thermostatsOf(room)
     const cools = wanted.some(
       ({ mode, cool }) => isOneOf(mode, 'cool', 'auto') && temperature > cool + margin('cooling'),
     )
     const heats = wanted.some(
-      ({ mode, heat }) => isOneOf(mode, 'heat', 'auto') && temperature < heat - margin('heating'),
+      ({ mode, heat }) => isOneOf(mode, 'heat', 'auto', 'aux heat') && temperature < heat - margin('heating'),
     )
     return cools ? 'cooling' : heats ? 'heating' : undefined
   }
 
-  #switchUnits(room: Room, running: Room['running']): void {
-    const { cooling, heating } = room.units
-    for (const unit of [...cooling, ...heating]) this.lights.find(unit).set(0)
-    for (const unit of running ? room.units[running] : []) this.lights.find(unit).set(100)
-    room.running = running
+  /** The units hang on relays of the main controller, where the coach has them. */
+  #switchUnits({ name, running, fanSpeed }: Room): void {
+    const relays = {
+      AC: running === 'cooling',
+      HP: running === 'heating',
+      FanHigh: fanSpeed > 100,
+      FanLow: fanSpeed > 0 && fanSpeed <= 100,
+    }
+    for (const [unit, isOn] of Object.entries(relays)) {
+      this.coach.lights.all.find(({ refName }) => refName === `${name}${unit}`)?.output.set(isOn ? 100 : 0)
+    }
   }
 
   #change(instance: number, changeOf: (thermostat: Thermostat) => Partial<Thermostat>): void {
     const thermostat = this.thermostats.find(thermostat => thermostat.instance === instance)
     if (!thermostat) return
     const { name, mode, heat, cool } = Object.assign(thermostat, changeOf(thermostat))
-    const wanted = { off: [], fan: [], cool: [cool], heat: [heat], auto: [heat, cool] }[mode]
-    const degrees = wanted.map(celsius => ` ${Math.round(celsius * 1.8 + 32)}°F`)
-    this.tell(`climate ${name} ${mode}${degrees.join(' to')}`)
+    const wanted: { [Name in Mode]?: number[] } = { cool: [cool], heat: [heat], 'aux heat': [heat], auto: [heat, cool] }
+    const degrees = wanted[mode]?.map(celsius => ` ${Math.round(celsius * 1.8 + 32)}°F`) ?? []
+    this.coach.tell(`climate ${name} ${mode}${degrees.join(' to')}`)
   }
 
-  /** Mode, fan mode and speed, heat and cool set point. */
-  #status({ instance, mode, fanSpeed, heat, cool }: Thermostat): number[] {
-    const isRunning = this.rooms.some(({ thermostats, running }) => thermostats.includes(instance) && running)
-    const operation = modes.indexOf(mode) | (fanSpeed === undefined ? 0 : 0x10)
-    return [instance, operation, fanSpeed ?? (isRunning ? 200 : 0), ...temperature(heat), ...temperature(cool)]
+  /** Modes of the unit, its fan and its schedule; fan speed, heat and cool set point. */
+  #status({ instance, mode, fanIsOn, followsSchedule, heat, cool }: Thermostat): number[] {
+    const operation = modes.indexOf(mode) | (Number(fanIsOn) << 4) | (Number(followsSchedule) << 6)
+    const { fanSpeed = 0 } = this.rooms.find(({ thermostats }) => thermostats.includes(instance)) ?? {}
+    return [instance, operation, fanSpeed, ...temperature(heat), ...temperature(cool)]
+  }
+}
+
+function roomOf(name: string, { zone, AHZone, HPZone, thermostatCircuit: sensor }: Zone, coach: Coach): Room {
+  return {
+    name,
+    temperature: temperatures[name] ?? 22,
+    sensor: sensor === undefined ? undefined : Number(sensor),
+    thermostats: [zone, AHZone, HPZone].filter(instance => instance !== undefined).map(Number),
+    hasHeatPump: coach.lights.all.some(({ refName }) => refName === `${name}HP`),
+    fanSpeed: 0,
+    open: 0,
   }
 }
 
@@ -151,15 +209,17 @@ const ambientStatus = (room: Room, instance: number) => [instance, ...temperatur
 /** Counts 1/32 degree from -273. Rounded up, so that whole degrees Fahrenheit stay what they are. */
 const temperature = (celsius: number) => u16(Math.ceil((celsius + 273) * 32))
 
-/** Instance, mode with fan mode, fan speed, heat and cool set point. */
-function changesIn(data: readonly number[], { mode, fanSpeed, heat, cool }: Thermostat): Partial<Thermostat> {
+/** What a command changes of it. All bits set leave a field as it is. */
+function changesIn(data: readonly number[], present: Thermostat): Partial<Thermostat> {
   const [, operation, speed] = data
-  const isAutomatic = ((operation >> 4) & 3) === 0
+  const flag = (bits: number, now: boolean) => ({ 0: false, 1: true })[bits & 3] ?? now
   return {
-    mode: modes[operation & 0x0f] ?? mode,
-    fanSpeed: isAutomatic ? undefined : speed <= 200 ? speed : fanSpeed,
-    heat: setPoint(heat, readU16(data, 3)),
-    cool: setPoint(cool, readU16(data, 5)),
+    mode: modes[operation & 0x0f] ?? present.mode,
+    fanIsOn: flag(operation >> 4, present.fanIsOn),
+    followsSchedule: flag(operation >> 6, present.followsSchedule),
+    fanSpeed: speed <= 200 ? speed : present.fanSpeed,
+    heat: setPoint(present.heat, readU16(data, 3)),
+    cool: setPoint(present.cool, readU16(data, 5)),
   }
 }
 

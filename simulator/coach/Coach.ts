@@ -1,11 +1,17 @@
 import { Bus } from '../bus'
 import type { Tell } from '../Tell'
+import { AcLoads } from './AcLoads'
 import { AcPower } from './AcPower'
 import { Batteries } from './Batteries'
 import { Chassis } from './Chassis'
 import { Climate } from './Climate'
-import { connect, type Family } from './Family'
+import { partsOf } from './CoachFile'
+import { type Circuit, type Configuration, circuitsIn, configurationWith } from './configuration'
+import { Day } from './Day'
+import { connect, type Family, type FamilyKind } from './Family'
+import { Faults } from './Faults'
 import { Generator } from './Generator'
+import { Identity } from './Identity'
 import { Lights } from './Lights'
 import { Shades } from './Shades'
 import { Tanks } from './Tanks'
@@ -14,22 +20,52 @@ import { Variables } from './Variables'
 /** A motor home: devices that live on one bus. */
 export class Coach {
   readonly bus = new Bus()
+  readonly day = new Day()
+  readonly faults = new Faults()
+  readonly configuration: Configuration
+  readonly families: Family[] = []
   readonly lights: Lights
   readonly tanks: Tanks
   readonly chassis: Chassis
+  readonly climate: Climate
   readonly generator: Generator
   readonly acPower: AcPower
+  readonly acLoads: AcLoads
+  readonly batteries: Batteries
+  readonly variables: Variables
 
-  constructor(tell: Tell) {
-    this.lights = this.#join(new Lights(tell))
-    this.#join(new Shades(tell))
-    const climate = this.#join(new Climate(this.lights, tell))
-    this.tanks = this.#join(new Tanks(this.lights, tell))
-    this.chassis = this.#join(new Chassis(tell))
-    this.generator = this.#join(new Generator(tell))
-    this.acPower = this.#join(new AcPower(this.generator, climate, tell))
-    this.#join(new Batteries(this.lights, this.chassis, this.acPower))
-    this.#join(new Variables())
+  /** `name` is that of a file in simulator/coaches/. */
+  constructor(
+    readonly tell: Tell,
+    name = 'everything',
+  ) {
+    const parts = partsOf(name)
+    this.configuration = configurationWith(parts.map(({ configuration = {} }) => configuration))
+    this.bus.join(this.day)
+    this.lights = this.#join(Lights)
+    this.#join(Shades)
+    this.climate = this.#join(Climate)
+    this.tanks = this.#join(Tanks)
+    this.chassis = this.#join(Chassis)
+    this.generator = this.#join(Generator)
+    this.acPower = this.#join(AcPower)
+    this.acLoads = this.#join(AcLoads)
+    this.batteries = this.#join(Batteries)
+    this.variables = this.#join(Variables)
+    this.#join(Identity)
+    for (const kind of new Set(parts.flatMap(({ families = [] }) => families))) this.#join(kind)
+  }
+
+  /** Its devices of one kind: `coach.find(Doorbell).rings`. */
+  find<Devices extends Family>(kind: FamilyKind<Devices>): Devices {
+    const found = this.families.find(family => family instanceof kind)
+    if (!found) throw new Error(`This coach has no ${kind.name}`)
+    return found as Devices
+  }
+
+  /** The circuits in a section of its configuration. */
+  circuits(section: string): Circuit[] {
+    return circuitsIn(this.configuration, section)
   }
 
   /** Lets so many seconds pass at once. */
@@ -68,8 +104,10 @@ export class Coach {
     this.acPower.setShore(isOn)
   }
 
-  #join<Devices extends Family>(family: Devices): Devices {
-    connect(this.bus, family)
+  #join<Devices extends Family>(kind: FamilyKind<Devices>): Devices {
+    const family = new kind(this)
+    connect(this, family)
+    this.families.push(family)
     return family
   }
 }

@@ -1,5 +1,6 @@
-import type { Bus, BusNode, Frame } from '../bus'
+import type { BusNode } from '../bus'
 import { u16 } from '../bytes'
+import type { Coach } from './Coach'
 import { DGN } from './DGN'
 
 /** What devices say by themselves. */
@@ -9,28 +10,44 @@ export interface Message {
   every: number
   /** Something new is said at once. */
   onChange?: boolean
-  /** The bytes of each instance. Those that are left out say nothing. */
+  /** The bytes of each instance, which is the first of them. Those that are left out say nothing. */
   data(): number[][]
+  /** What is said in place of these bytes once the sensor has failed. Usually only the instance is left. */
+  failed?(bytes: number[]): number[]
 }
 
 /** Devices of one kind, which share an address on the bus. */
 export interface Family {
   address: number
+  /** Type and instance of a controller of the module's own maker, by which the panel lists it. */
+  controller?: { type: number; instance: number }
   messages: Message[]
   /** What they do on a command, by its DGN. */
   commands?: Record<number, (data: readonly number[]) => void>
+  /** What goes on from second to second: a motor turns, a lamp fades. */
   live?(seconds: number): void
+  /** What takes the day: a battery runs down, a tank fills. */
+  age?(hours: number): void
 }
+
+export type FamilyKind<Devices extends Family = Family> = new (coach: Coach) => Devices
 
 const EVERYBODY = 0xff
 const NO_DATA = 0xff
-/** The maker of all controllers here. */
+/** The module's own maker. */
 const TOVRIK = 293
+const [WELL, CAUTION] = [0x05, 0x15]
+/** The failure has no better name. */
+const NOT_IDENTIFIABLE = 11
 
 /** Puts devices on the bus. */
-export function connect(bus: Bus, family: Family): void {
+export function connect(coach: Coach, family: Family): void {
+  const { bus, day, families } = coach
   const { address, messages, commands = {} } = family
-  const reporters = messages.map((message, i) => new Reporter(bus, address, message, i))
+  const presentsItself = !families.some(other => other.address === address)
+  const reporters = [...messages, ...(presentsItself ? presentation(coach, family) : [])].map(
+    (message, i) => new Reporter(coach, address, message, i),
+  )
   bus.join(
     {
       hear({ dgn, data }) {
@@ -39,7 +56,10 @@ export function connect(bus: Bus, family: Family): void {
         const requested = data[0] | (data[1] << 8) | (data[2] << 16)
         for (const reporter of reporters) if (reporter.message.dgn === requested) reporter.report()
       },
-      live: seconds => family.live?.(seconds),
+      live(seconds) {
+        family.live?.(seconds)
+        family.age?.(day.hoursIn(seconds))
+      },
     },
     ...reporters,
   )
@@ -52,17 +72,17 @@ class Reporter implements BusNode {
   #said: string[] = []
 
   constructor(
-    readonly bus: Bus,
+    readonly coach: Coach,
     readonly address: number,
     readonly message: Message,
     place: number,
   ) {
     // Devices don't all speak at once.
-    this.#due = bus.now + 100 * (place + 1)
+    this.#due = coach.bus.now + 100 * (place + 1)
   }
 
   live(): void {
-    if (this.bus.now >= this.#due) {
+    if (this.coach.bus.now >= this.#due) {
       this.#due += this.message.every * 1000
       this.report()
     } else if (this.message.onChange) {
@@ -71,28 +91,32 @@ class Reporter implements BusNode {
   }
 
   report(isDue: (said: string, data: string) => boolean = () => true): void {
-    for (const [instance, bytes] of this.message.data().entries()) {
-      const text = String(bytes)
-      if (!isDue(this.#said[instance], text)) continue
-      this.#said[instance] = text
-      this.bus.send(this.#frame(bytes))
+    const { dgn, failed = ([instance]) => [instance] } = this.message
+    for (const [place, bytes] of this.message.data().entries()) {
+      const fault = this.coach.faults.of(this.address, dgn, bytes[0])
+      const data = fault ? failed(bytes) : bytes
+      const text = String(data)
+      if (fault === 'silent' || !isDue(this.#said[place], text)) continue
+      this.#said[place] = text
+      this.coach.bus.send({
+        dgn,
+        source: this.address,
+        data: Array.from({ length: 8 }, (_, i) => data[i] ?? NO_DATA),
+      })
     }
-  }
-
-  #frame(bytes: number[]): Frame {
-    const data = Array.from({ length: 8 }, (_, i) => bytes[i] ?? NO_DATA)
-    return { dgn: this.message.dgn, source: this.address, data }
   }
 }
 
-/** How a controller presents itself, and that it is well. `type` is the maker's number for the kind of controller. */
-export function presentation(type: number, instance: number): Message[] {
+/** How a device presents itself, and whether it is well. One of another maker only says that it is there. */
+function presentation({ faults }: Coach, { address, controller, messages }: Family): Message[] {
+  const identity = controller ? [...u16(TOVRIK), controller.type, 0x21, 1, controller.instance, ...u16(1)] : []
+  const health = () => {
+    const failure = faults.failureOf(address, messages)
+    return failure ? [CAUTION, address, 1, failure.instance ?? 0, NOT_IDENTIFIABLE] : [WELL, address]
+  }
+  const failed = (bytes: number[]) => bytes
   return [
-    {
-      dgn: DGN.GENERIC_CONFIGURATION_STATUS,
-      every: 60,
-      data: () => [[...u16(TOVRIK), type, 0x21, 1, instance, ...u16(1)]],
-    },
-    { dgn: DGN.DM_RV, every: 5, data: () => [[0x05, type]] },
+    { dgn: DGN.GENERIC_CONFIGURATION_STATUS, every: 60, data: () => [identity], failed },
+    { dgn: DGN.DM_RV, every: 5, onChange: true, data: () => [health()], failed },
   ]
 }

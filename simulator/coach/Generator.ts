@@ -1,52 +1,92 @@
-import { u32 } from '../bytes'
-import type { Tell } from '../Tell'
+import { u16, u32 } from '../bytes'
+import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 
-/** What it goes through, each with the seconds that it takes. */
-const stages = [
-  { name: 'stopped', seconds: Number.POSITIVE_INFINITY },
-  { name: 'preheating', seconds: 2 },
-  { name: 'cranking', seconds: 2 },
-  { name: 'running', seconds: Number.POSITIVE_INFINITY },
-]
-const RUNNING = 3
+interface Stage {
+  /** As the bus says it. */
+  status: number
+  /** The output of the main controller that is on meanwhile. */
+  output?: 'genStart' | 'genStop'
+  /** How long it takes, and what follows. */
+  seconds?: number
+  next?: StageName
+}
+
+type StageName = keyof typeof stages
+
+const stages = {
+  stopped: { status: 0 },
+  preheating: { status: 1, output: 'genStart', seconds: 2, next: 'cranking' },
+  cranking: { status: 2, output: 'genStart', seconds: 2, next: 'starting' },
+  starting: { status: 3, output: 'genStart', seconds: 2, next: 'running' },
+  running: { status: 3 },
+  stopping: { status: 0, output: 'genStop', seconds: 3, next: 'stopped' },
+  priming: { status: 4, output: 'genStop', seconds: 5, next: 'stopped' },
+  warming: { status: 1, seconds: 5, next: 'stopped' },
+} as const satisfies Record<string, Omit<Stage, 'next'> & { next?: string }>
+
+const FAULT = 5
 
 export class Generator implements Family {
   readonly address = 0x40
-  /** Its place in the stages is also its status on the bus. */
-  #stage = 0
+  #stage: StageName = 'stopped'
   #inStage = 0
   #minutesRun = 7530
 
   readonly messages: Message[] = [
-    { dgn: DGN.GENERATOR_STATUS_1, every: 1, onChange: true, data: () => [[this.#stage, ...u32(this.#minutesRun)]] },
+    {
+      dgn: DGN.GENERATOR_STATUS_1,
+      every: 1,
+      onChange: true,
+      data: () => [[stages[this.#stage].status, ...this.#readings()]],
+      failed: () => [FAULT, ...this.#readings()],
+    },
   ]
 
   readonly commands: Family['commands'] = {
-    [DGN.GENERATOR_COMMAND]: ([command]) => this.run(command === 1),
+    [DGN.GENERATOR_COMMAND]: ([command]) => {
+      if (command === 0) this.run(false)
+      if (command === 1) this.run(true)
+      if (command === 2 && this.#stage === 'stopped') this.#enter('priming')
+      if (command === 3 && this.#stage === 'stopped') this.#enter('warming')
+    },
   }
 
-  constructor(readonly tell: Tell) {}
+  constructor(readonly coach: Coach) {}
 
+  /** It gives power. */
   get isRunning(): boolean {
-    return this.#stage === RUNNING
+    return stages[this.#stage].status === 3
   }
 
   run(isOn: boolean): void {
-    if (!isOn && this.#stage) this.#enter(0)
-    if (isOn && !this.#stage) this.#enter(1)
+    const isStopped = this.#stage === 'stopped' || this.#stage === 'stopping'
+    if (isOn === isStopped) this.#enter(isOn ? 'preheating' : 'stopping')
   }
 
   live(seconds: number): void {
+    const stage: Stage = stages[this.#stage]
     this.#inStage += seconds
-    if (this.#inStage >= stages[this.#stage].seconds) this.#enter(this.#stage + 1)
-    if (this.isRunning) this.#minutesRun += seconds / 60
+    if (stage.next && this.#inStage >= (stage.seconds ?? 0)) this.#enter(stage.next)
   }
 
-  #enter(stage: number): void {
-    this.#stage = stage
+  age(hours: number): void {
+    if (this.isRunning) this.#minutesRun += hours * 60
+  }
+
+  #enter(name: StageName): void {
+    this.#stage = name
     this.#inStage = 0
-    this.tell(`generator ${stages[stage].name}`)
+    const { output }: Stage = stages[name]
+    for (const key of ['genStart', 'genStop']) this.coach.lights.find(key).set(output === key ? 100 : 0)
+    this.coach.tell(`generator ${name}`)
+  }
+
+  /** Minutes that it has run, its load in half percents, and the volts of the battery that starts it. */
+  #readings(): number[] {
+    const { acPower, batteries } = this.coach
+    const load = this.isRunning ? (200 * acPower.amperes) / 100 : 0
+    return [...u32(this.#minutesRun), Math.round(load), ...u16(batteries.chassis.volts * 20)]
   }
 }

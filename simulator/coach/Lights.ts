@@ -1,7 +1,7 @@
-import type { Tell } from '../Tell'
-import { type Circuit, circuitsOf } from './circuits'
+import type { Coach } from './Coach'
+import type { Circuit } from './configuration'
 import { DGN } from './DGN'
-import { type Family, type Message, presentation } from './Family'
+import type { Family, Message } from './Family'
 import { Output } from './Output'
 
 interface Light extends Circuit {
@@ -13,13 +13,13 @@ interface Light extends Circuit {
 /** Everything that the main controller switches: lamps and pumps, on dimmers and on relays. */
 export class Lights implements Family {
   readonly address = 0x81
-  #dimmers = lightsOf('dcDim')
-  #relays = lightsOf('dcLoad')
+  readonly controller = { type: 7, instance: 1 }
+  #dimmers: Light[]
+  #relays: Light[]
 
   readonly messages: Message[] = [
     { dgn: DGN.DC_DIMMER_STATUS_3, every: 5, onChange: true, data: () => this.#dimmers.map(dimmerStatus) },
     { dgn: DGN.DC_LOAD_STATUS, every: 5, onChange: true, data: () => this.#relays.map(relayStatus) },
-    ...presentation(7, 1),
   ]
 
   readonly commands: Family['commands'] = {
@@ -29,7 +29,10 @@ export class Lights implements Family {
       obey(this.#relays, circuit, command, level, duration),
   }
 
-  constructor(readonly tell: Tell) {}
+  constructor(readonly coach: Coach) {
+    this.#dimmers = coach.circuits('dcDim').map(lightOf)
+    this.#relays = coach.circuits('dcLoad').map(lightOf)
+  }
 
   get all(): readonly Light[] {
     return [...this.#dimmers, ...this.#relays]
@@ -48,15 +51,13 @@ export class Lights implements Family {
       output.live(seconds)
       if (!output.isSettled || output.level === light.told) continue
       light.told = output.level
-      if (type === 'light') this.tell(`lights ${name} ${levelOf(light)}`)
-      if (type === 'tankManagement') this.tell(`${name} ${output.isOn ? 'on' : 'off'}`)
+      if (type === 'light') this.coach.tell(`lights ${name} ${levelOf(light)}`)
+      if (type === 'tankManagement') this.coach.tell(`${name} ${output.isOn ? 'on' : 'off'}`)
     }
   }
 }
 
-function lightsOf(section: 'dcDim' | 'dcLoad'): Light[] {
-  return circuitsOf(section).map(circuit => ({ ...circuit, output: new Output(circuit.dimmable), told: 0 }))
-}
+const lightOf = (circuit: Circuit): Light => ({ ...circuit, output: new Output(circuit.dimmable), told: 0 })
 
 function levelOf({ dimmable, output }: Light): string {
   if (!output.isOn) return 'off'
@@ -73,6 +74,4 @@ function dimmerStatus({ number, output }: Light): number[] {
   return [number, 0xff, Math.round(level * 2), locked ? 0xfd : 0xfc, 0xff, lastCommand, isOn ? 0xf4 : 0xf0]
 }
 
-function relayStatus({ number, output }: Light): number[] {
-  return [number, 0xff, output.isOn ? 200 : 0, output.locked ? 0xfd : 0xfc, 0xff, output.lastCommand]
-}
+const relayStatus = ({ number, output }: Light) => [number, 0xff, output.isOn ? 200 : 0]

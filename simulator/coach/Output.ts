@@ -14,16 +14,19 @@ export class Output {
   lastCommand = 0
   locked = false
   #target = 0
+  #speed = FADE
   #lastLevel = 100
   #ramp: 'up' | 'down' | undefined
   #lastRamp: 'up' | 'down' = 'up'
-  /** Seconds until it goes off by itself. */
-  #left = Number.POSITIVE_INFINITY
+  /** What it does by itself after some seconds. */
+  #next: { level: number; seconds: number } | undefined
+  /** Seconds that it still flashes. */
+  #flashes = 0
 
   constructor(readonly fades: boolean) {}
 
   get isOn(): boolean {
-    return this.#target > 0
+    return this.#target > 0 || this.#flashes > 0
   }
 
   /** It has the level that it was told to have. */
@@ -31,9 +34,11 @@ export class Output {
     return !this.#ramp && this.level === this.#target
   }
 
-  set(level: number): void {
+  set(level: number, speed = FADE): void {
     this.#ramp = undefined
-    this.#left = Number.POSITIVE_INFINITY
+    this.#next = undefined
+    this.#flashes = 0
+    this.#speed = speed
     this.#target = this.fades || !level ? level : 100
     if (level) this.#lastLevel = level
   }
@@ -50,6 +55,9 @@ export class Output {
       case 0x01: // on
         this.#switchOn(wanted, duration)
         break
+      case 0x02: // on later
+        this.#next = { level: wanted, seconds: secondsOf(duration) }
+        break
       case 0x03: // off
       case 0x06: // off, for a later recall
         this.set(0)
@@ -60,6 +68,12 @@ export class Output {
       case 0x05: // on or off
         if (this.isOn) this.set(0)
         else this.#switchOn(wanted, duration)
+        break
+      case 0x11: // level, slowly
+        this.set(wanted, RAMP)
+        break
+      case 0x12: // on or off, slowly
+        this.set(this.isOn ? 0 : wanted, RAMP)
         break
       case 0x13:
         this.#startRamp('up')
@@ -75,20 +89,27 @@ export class Output {
         break
       case 0x22:
         this.locked = false
+        break
+      case 0x31:
+        this.#flashes = secondsOf(duration)
     }
   }
 
   live(seconds: number): void {
-    this.#left -= seconds
-    if (this.#left <= 0) this.set(0)
+    if (this.#next) {
+      this.#next.seconds -= seconds
+      if (this.#next.seconds <= 0) this.set(this.#next.level)
+    }
+    this.#flashes = Math.max(0, this.#flashes - seconds)
     if (this.#ramp) this.#follow(this.#ramp, seconds)
-    const step = this.fades ? FADE * seconds : 100
-    this.level += Math.max(-step, Math.min(step, this.#target - this.level))
+    const target = this.#flashes ? 100 * Math.round(this.#flashes % 1) : this.#target
+    const step = this.fades ? this.#speed * seconds : 100
+    this.level += Math.max(-step, Math.min(step, target - this.level))
   }
 
   #switchOn(level: number, duration: number): void {
     this.set(level)
-    if (duration !== UNLIMITED) this.#left = secondsOf(duration)
+    if (duration !== UNLIMITED) this.#next = { level: 0, seconds: secondsOf(duration) }
   }
 
   #nextRamp(): 'up' | 'down' {
@@ -110,8 +131,9 @@ export class Output {
     if (this.#target === DIMMEST) this.#startRamp('up')
   }
 
+  /** Stays as it is. */
   #stop(): void {
-    if (this.#ramp) this.set(this.#target)
+    if (this.#ramp || this.#speed === RAMP) this.set(this.level)
   }
 }
 

@@ -1,7 +1,6 @@
-import type { Tell } from '../Tell'
-import { circuitsOf } from './circuits'
+import type { Coach } from './Coach'
 import { DGN } from './DGN'
-import { type Family, type Message, presentation } from './Family'
+import type { Family, Message } from './Family'
 
 /** Percent per second: a shade takes 20 s from end to end. */
 const SPEED = 5
@@ -14,35 +13,37 @@ interface Shade {
   moves: 'up' | 'down' | undefined
   /** Seconds that it still moves. */
   left: number
+  locked: boolean
+  lastCommand: number
 }
 
 export class Shades implements Family {
   readonly address = 0x9a
-  readonly shades: Shade[] = circuitsOf('windowShadeControlStatus').map(({ number, name }) => ({
-    instance: number,
-    name,
-    height: 100,
-    moves: undefined,
-    left: 0,
-  }))
+  readonly controller = { type: 5, instance: 4 }
+  readonly shades: Shade[]
 
   readonly messages: Message[] = [
     { dgn: DGN.WINDOW_SHADE_CONTROL_STATUS, every: 5, onChange: true, data: () => this.shades.map(status) },
-    ...presentation(5, 4),
   ]
 
   readonly commands: Family['commands'] = {
     [DGN.WINDOW_SHADE_CONTROL_COMMAND]: ([instance, , , command, duration]) => {
       const shade = this.shades.find(shade => shade.instance === instance)
-      if (!shade) return
-      // The highest bits are the direction.
-      shade.moves = ([undefined, 'down', 'up'] as const)[command >> 6]
-      shade.left = duration
-      this.tell(`shades ${shade.name} ${shade.moves ?? `stopped at ${Math.round(shade.height)}%`}`)
+      if (shade) this.#obey(shade, command, duration)
     },
   }
 
-  constructor(readonly tell: Tell) {}
+  constructor(readonly coach: Coach) {
+    this.shades = coach.circuits('windowShadeControlStatus').map(({ number, name }) => ({
+      instance: number,
+      name,
+      height: 100,
+      moves: undefined,
+      left: 0,
+      locked: false,
+      lastCommand: 0xff,
+    }))
+  }
 
   live(seconds: number): void {
     for (const shade of this.shades) {
@@ -53,10 +54,23 @@ export class Shades implements Family {
       if (shade.left <= 0 || shade.height === (way > 0 ? 100 : 0)) shade.moves = undefined
     }
   }
+
+  #obey(shade: Shade, command: number, duration: number): void {
+    shade.lastCommand = command
+    if (command === 0x21 || command === 0x22) shade.locked = command === 0x21
+    // The highest bits are the direction. With bit 2 the motor stops if it runs.
+    const way = shade.locked ? undefined : ([undefined, 'down', 'up'] as const)[command >> 6]
+    shade.moves = command & 0x04 && shade.moves ? undefined : way
+    shade.left = duration
+    this.coach.tell(`shades ${shade.name} ${shade.moves ?? `stopped at ${Math.round(shade.height)}%`}`)
+  }
 }
 
-/** Instance, group, motor level, and in bits 4 to 7 of the next byte whether it goes up or down; seconds left. */
-function status({ instance, moves, left }: Shade): number[] {
-  const direction = { up: 0x10, down: 0x40 }
-  return [instance, 0xff, moves ? 200 : 0, moves ? direction[moves] : 0, moves ? Math.ceil(left) : 0]
+/**
+ * Instance, group, motor level, then two bits each for the lock, for whether the motor runs, and for up and down; seconds
+ * left and last command.
+ */
+function status({ instance, moves, left, locked, lastCommand }: Shade): number[] {
+  const motor = moves ? { up: 0x14, down: 0x44 }[moves] : 0
+  return [instance, 0xff, moves ? 200 : 0, motor | Number(locked), moves ? Math.ceil(left) : 0, lastCommand]
 }

@@ -1,17 +1,22 @@
-import type { Tell } from '../Tell'
-import { circuitsOf } from './circuits'
+import type { Coach } from './Coach'
 import { DGN } from './DGN'
-import { type Family, type Message, presentation } from './Family'
-import type { Lights } from './Lights'
+import type { Family, Message } from './Family'
 
-/** In percent per second, while the water pump runs. */
-const FLOW = 0.05
-const levels: Record<string, number> = { fresh: 80, grey: 20, black: 10 }
+interface Tank {
+  instance: number
+  name: string
+  /** In percent. */
+  level: number
+}
 
-/** Fresh water becomes grey water while the pump runs. */
+const levels: Record<string, number> = { fresh: 80, grey: 20, black: 10, lpg: 70 }
+/** In percent per hour, while people are up and have water. */
+const changes: Record<string, number> = { fresh: -3, grey: 2, black: 1, lpg: -0.5 }
+
 export class Tanks implements Family {
   readonly address = 0x48
-  readonly tanks = circuitsOf('tanks').map(({ number, name }) => ({ instance: number, name, level: levels[name] }))
+  readonly controller = { type: 23, instance: 3 }
+  readonly tanks: Tank[]
 
   readonly messages: Message[] = [
     {
@@ -19,16 +24,18 @@ export class Tanks implements Family {
       every: 5,
       onChange: true,
       data: () => this.tanks.map(({ instance, level }) => [instance, Math.round(level), 100]),
+      failed: ([instance]) => [instance, 0xff, 100],
     },
-    ...presentation(23, 3),
   ]
 
-  constructor(
-    readonly lights: Lights,
-    readonly tell: Tell,
-  ) {}
+  constructor(readonly coach: Coach) {
+    this.tanks = coach
+      .circuits('tanks')
+      .map(({ number, name }) => ({ instance: number, name, level: levels[name] ?? 50 }))
+    coach.lights.find('waterPump').set(100)
+  }
 
-  find(name: string) {
+  find(name: string): Tank {
     const tank = this.tanks.find(tank => tank.name === name)
     if (!tank) throw new Error(`The coach has no tank ${name}, but ${this.tanks.map(({ name }) => name).join(', ')}`)
     return tank
@@ -36,13 +43,14 @@ export class Tanks implements Family {
 
   set(name: string, level: number): void {
     this.find(name).level = level
-    this.tell(`tank ${name} ${level}%`)
+    this.coach.tell(`tank ${name} ${level}%`)
   }
 
-  live(seconds: number): void {
-    const [fresh, grey] = [this.find('fresh'), this.find('grey')]
-    if (!this.lights.find('waterPump').isOn || fresh.level <= 0) return
-    fresh.level = Math.max(0, fresh.level - FLOW * seconds)
-    grey.level = Math.min(100, grey.level + FLOW * seconds)
+  age(hours: number): void {
+    const { day, lights } = this.coach
+    if (day.hour < 6 || !lights.find('waterPump').isOn || this.find('fresh').level === 0) return
+    for (const tank of this.tanks) {
+      tank.level = Math.max(0, Math.min(100, tank.level + (changes[tank.name] ?? 0) * hours))
+    }
   }
 }

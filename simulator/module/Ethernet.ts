@@ -3,15 +3,21 @@ import type { Property } from './Processor'
 
 const { STATUS_OK: OK } = BleConstants
 
-const none = [0, 0, 0, 0]
+/** What a router gives by DHCP: address, gateway and mask. */
+const given = [192, 168, 8, 77, 192, 168, 8, 1, 255, 255, 255, 0]
+const nothing = given.map(() => 0)
 
-/** The module's Ethernet port. Nothing is plugged in. */
+/** What the test of the port finds. */
+const [FINE, NO_CABLE] = [0, 1]
+
+/** The module's Ethernet port. */
 export class Ethernet {
+  /** A cable leads to a router. */
+  isPlugged = false
   isPreferred = 0
   dhcp = 1
-  /** Address, gateway and mask: those that were set, and those that the port got. */
+  /** What it has without DHCP. */
   fixed = [192, 168, 1, 50, 192, 168, 1, 1, 255, 255, 255, 0]
-  dynamic = [...none, ...none, ...none]
 
   readonly properties: Record<number, Property> = {
     [BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_WIFI_PRIORITY]: {
@@ -22,13 +28,15 @@ export class Ethernet {
       },
     },
     [BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_CONFIGURATION]: {
-      get: () => [this.dhcp, ...this.fixed, ...this.dynamic],
+      get: () => [this.dhcp, ...this.fixed, ...(this.isPlugged && this.dhcp ? given : nothing)],
       set: ([dhcp, ...addresses]) => {
         const isRefused = addresses.length !== this.fixed.length
         if (!isRefused) Object.assign(this, { dhcp, fixed: addresses })
         return [Number(isRefused), this.dhcp, ...this.fixed]
       },
     },
-    [BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_STATUS]: { get: () => [1] },
+    [BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_STATUS]: {
+      get: () => [this.isPlugged ? FINE : NO_CABLE],
+    },
   }
 }

@@ -4,6 +4,7 @@ import { hex } from '../bytes'
 import type { Tell } from '../Tell'
 import { AuthenticationLog } from './AuthenticationLog'
 import { CanPort } from './CanPort'
+import { Ethernet } from './Ethernet'
 import { Files } from './Files'
 import type { Firmware } from './FirmwareUpdate'
 import { PhoneSlots } from './PhoneSlots'
@@ -31,8 +32,8 @@ export class Module {
   readonly port: CanPort
   readonly files: Files
   readonly phones = new PhoneSlots()
-  /** Whether it is connected to the relay server, which phones away from the coach go through. */
-  isOnline = true
+  readonly wifi: Wifi
+  readonly ethernet = new Ethernet()
   /** Whether phones can find it. */
   isInReach = true
   /** Every linked phone, and whom to tell when the link is lost. */
@@ -40,6 +41,8 @@ export class Module {
   #processors: Processor[]
   /** With how many more requests the links are dropped; 0 means never. */
   #requestsToDrop = 0
+  /** With how many more messages one stays without an answer; 0 means never. */
+  #messagesToIgnore = 0
 
   constructor(
     readonly bus: Bus,
@@ -58,7 +61,13 @@ export class Module {
     })
     const filter = this.files.stored.get(BleConstants.BULK_FILE_ID_FILTER)
     if (filter) this.port.useFilter(filter.bytes)
-    this.#processors = [bleProcessor(this), mainController(this), new Wifi(firmware, openLinks).processor]
+    this.wifi = new Wifi(bus, firmware, openLinks, tell)
+    this.#processors = [bleProcessor(this), mainController(this), this.wifi.processor]
+  }
+
+  /** Whether it is connected to the relay server, which phones away from the coach go through. */
+  get isOnline(): boolean {
+    return this.ethernet.isPlugged || this.wifi.hasInternet
   }
 
   /** The phones' commands on the bus, latest last: "1FEDB 01 FF FB 05 FF 00 FF FF". */
@@ -72,9 +81,13 @@ export class Module {
     let endpoint = FIRST_PHONE
     while (taken.includes(endpoint)) endpoint++
     if (endpoint > LAST_PHONE) return undefined
-    const session: Session = new Session(endpoint, this.guard, notify, (destination, message) => {
-      this.#route(session, destination, message)
-    })
+    const session: Session = new Session(
+      endpoint,
+      this.guard,
+      notify,
+      (destination, message) => this.#route(session, destination, message),
+      () => !this.#messagesToIgnore || --this.#messagesToIgnore > 0,
+    )
     this.#links.set(session, lost)
     return session
   }
@@ -97,6 +110,11 @@ export class Module {
       this.unlink(session)
       lost()
     }
+  }
+
+  /** Leaves one message without an answer: the next, or the last of so many. The PIN handshake takes two. */
+  ignore(messages = 1): void {
+    this.#messagesToIgnore = messages
   }
 
   /** Takes the coach out of the phones' reach, or brings it back. */

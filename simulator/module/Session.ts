@@ -31,6 +31,8 @@ export class Session {
     readonly guard: PinGuard,
     readonly notify: (packet: Uint8Array) => void,
     readonly deliver: (destination: number, message: Uint8Array) => void,
+    /** Asked for every whole message: whether the module takes it. */
+    readonly isHeard: () => boolean,
   ) {}
 
   /** Takes a packet that the phone wrote. */
@@ -43,11 +45,11 @@ export class Session {
     } else if (this.#keyStart) {
       const phoneKey = Buffer.concat([this.#keyStart, packet])
       this.#keyStart = undefined
-      this.#answer(phoneKey)
+      if (this.isHeard()) this.#answer(phoneKey)
     } else if (this.#streams) {
       const plain = this.#streams.receive(packet)
       if (this.isOpen) this.#assemble(plain)
-      else this.#confirm(plain)
+      else if (this.isHeard()) this.#confirm(plain)
     }
   }
 
@@ -92,7 +94,7 @@ export class Session {
     const { destination, length, bytes } = this.#message
     if (bytes.length < length) return
     this.#message = undefined
-    this.deliver(destination, Uint8Array.from(bytes.slice(0, length)))
+    if (this.isHeard()) this.deliver(destination, Uint8Array.from(bytes.slice(0, length)))
   }
 
   #sendPacket(bytes: number[]): void {

@@ -1,5 +1,7 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
+import type { Bus, BusNode } from '../bus'
 import { fromText, toText, u16 } from '../bytes'
+import type { Tell } from '../Tell'
 import type { Firmware } from './FirmwareUpdate'
 import { Processor } from './Processor'
 import type { Session } from './Session'
@@ -14,6 +16,8 @@ const {
   MESSAGE_IO_ESP_WIFI_STATUS_CONNECTED: CONNECTED,
   MESSAGE_IO_ESP_WIFI_STATUS_GOT_IP_ADDRESS: GOT_ADDRESS,
   MESSAGE_IO_ESP_WIFI_STATUS_INTERNET_OPEN: INTERNET,
+  MESSAGE_IO_ESP_WIFI_STATUS_INTERNET_CAPTIVE: SIGN_IN,
+  MESSAGE_IO_ESP_WIFI_STATUS_DISCONNECTED_REASON_ASSOC_LEAVE: LEFT,
   MESSAGE_IO_ESP_WIFI_STATUS_DISCONNECTED_REASON_AUTH_FAIL: WRONG_PASSPHRASE,
   MESSAGE_IO_ESP_WIFI_STATUS_DISCONNECTED_REASON_NO_AP_FOUND: NOT_FOUND,
 } = BleConstants
@@ -23,43 +27,60 @@ interface Network {
   passphrase: string
 }
 
-/** The networks around the coach; the passphrase is what joining takes. */
+/** The networks around the coach: the passphrase that joining takes, the signal, and how far one gets. */
 const inReach = [
-  { ssid: 'Pinewood Campground', passphrase: 'pinewood2027', rssi: 55 },
-  { ssid: 'Visitor Center', passphrase: '', rssi: 70 },
-  { ssid: 'Road Trip', passphrase: 'are-we-there-yet', rssi: 40 },
+  { ssid: 'Pinewood Campground', passphrase: 'pinewood2027', rssi: 200, end: INTERNET },
+  { ssid: 'Road Trip', passphrase: 'are-we-there-yet', rssi: 190, end: INTERNET },
+  { ssid: 'Visitor Center', passphrase: '', rssi: 178, end: SIGN_IN },
+  { ssid: 'Trailhead', passphrase: '', rssi: 160, end: GOT_ADDRESS },
 ]
 
+/** In ms: how long each step takes. */
+const STEP = 500
+
 /** The module's Wi-Fi chip. */
-export class Wifi {
+export class Wifi implements BusNode {
   /** By slot; there is no slot 0. */
-  readonly saved: (Network | undefined)[] = [undefined, inReach[0]]
+  readonly saved: (Network | undefined)[] = [
+    undefined,
+    { ssid: 'Pinewood Campground', passphrase: 'pinewood2027' },
+    { ssid: 'Home', passphrase: 'no-place-like-it' },
+  ]
   /** The slots in the order in which they are tried. */
-  order = [1]
-  /** The network that it is on. */
+  order = [1, 2]
+  /** The network that it is on, and how far it has got there. */
   slot = 1
+  state: number = INTERNET
+  /** What it does next, one thing at a time. */
+  #steps: (() => void)[] = []
+  #dueAt = 0
 
   constructor(
+    readonly bus: Bus,
     readonly firmware: Firmware,
     readonly phones: () => Iterable<Session>,
-  ) {}
+    readonly tell: Tell,
+  ) {
+    bus.join(this)
+  }
 
   readonly processor = new Processor(
     ESP,
     {
       [BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN]: phone => {
-        phone.send(ESP, u16(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_REPLY))
+        const say = (type: number, content: number[] = []) => phone.send(ESP, [...u16(type), ...content])
+        say(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_REPLY)
         for (const { ssid, passphrase, rssi } of inReach) {
           const item = [rssi, passphrase ? WPA2 : OPEN, ssid.length, ...fromText(ssid)]
-          phone.send(ESP, [...u16(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_ITEM), ...item])
+          this.#steps.push(() => say(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_ITEM, item))
         }
-        phone.send(ESP, u16(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_DONE))
+        this.#steps.push(() => say(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_DONE))
       },
       [BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_CONNECT]: (_, content) => {
         this.#join(content[0] === NEW ? this.#save(readNetwork(content.subarray(1))) : content[1])
       },
       [BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_STATUS]: phone => {
-        phone.send(ESP, this.slot ? status(INTERNET, this.slot) : status(DISCONNECTED, 0, NOT_FOUND))
+        phone.send(ESP, this.slot ? status(this.state, this.slot) : status(DISCONNECTED, 0, NOT_FOUND))
       },
     },
     {
@@ -68,6 +89,8 @@ export class Wifi {
         get: () => this.order,
         set: order => {
           this.order = [...order]
+          this.tell(`Wi-Fi networks: ${this.order.map(slot => this.saved[slot]?.ssid).join(', ') || 'none'}`)
+          if (this.slot && !this.order.includes(this.slot)) this.#report(DISCONNECTED, this.slot, LEFT)
           return []
         },
       },
@@ -86,24 +109,41 @@ export class Wifi {
     },
   )
 
+  get hasInternet(): boolean {
+    return this.slot > 0 && this.state === INTERNET
+  }
+
+  live(): void {
+    if (this.bus.now < this.#dueAt) return
+    this.#dueAt = this.bus.now + STEP
+    this.#steps.shift()?.()
+  }
+
   /** Answers with the slot of the network. */
   #save(network: Network): number {
     const known = this.saved.findIndex(saved => saved?.ssid === network.ssid)
     const slot = known > 0 ? known : Math.min(this.saved.length, SLOTS.length - 1)
     this.saved[slot] = network
-    if (!this.order.includes(slot)) this.order.unshift(slot)
+    if (!this.order.includes(slot)) this.order.push(slot)
     return slot
   }
 
+  /** One whose passphrase is wrong is saved all the same. */
   #join(slot: number): void {
     const network = this.saved[slot]
     const found = inReach.find(({ ssid }) => ssid === network?.ssid)
-    const isRight = found && found.passphrase === network?.passphrase
-    this.slot = isRight ? slot : 0
-    const steps = isRight
-      ? [CONNECTED, GOT_ADDRESS, INTERNET].map(step => status(step, slot))
-      : [status(DISCONNECTED, slot, found ? WRONG_PASSPHRASE : NOT_FOUND)]
-    for (const step of steps) for (const phone of this.phones()) phone.send(ESP, step)
+    if (this.slot) this.#report(DISCONNECTED, this.slot, LEFT)
+    if (found && found.passphrase === network?.passphrase) {
+      for (const step of new Set([CONNECTED, GOT_ADDRESS, found.end])) this.#steps.push(() => this.#report(step, slot))
+    } else {
+      this.#steps.push(() => this.#report(DISCONNECTED, slot, found ? WRONG_PASSPHRASE : NOT_FOUND))
+    }
+  }
+
+  #report(state: number, slot: number, ...reason: number[]): void {
+    this.slot = state === DISCONNECTED ? 0 : slot
+    this.state = state
+    for (const phone of this.phones()) phone.send(ESP, status(state, slot, ...reason))
   }
 }
 

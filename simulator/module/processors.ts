@@ -1,6 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { fromText, toText, u16 } from '../bytes'
-import { Ethernet } from './Ethernet'
 import { FirmwareUpdate } from './FirmwareUpdate'
 import type { Module } from './Module'
 import { Processor } from './Processor'
@@ -14,6 +13,9 @@ const {
   MESSAGE_IO_TYPE_STM_SEND_TCP_REPLY: TCP_REPLY,
   MESSAGE_IO_TYPE_STM_GET_GPS_LOCATION_ACK: LOCATION_ACK,
   MESSAGE_IO_TYPE_STM_GPS_LOCATION: LOCATION,
+  MESSAGE_IO_STM_TRANSPORT_NONE: NONE,
+  MESSAGE_IO_STM_TRANSPORT_WIFI: WIFI,
+  MESSAGE_IO_STM_TRANSPORT_ETHERNET: ETHERNET,
   STATUS_OK: OK,
 } = BleConstants
 
@@ -45,9 +47,8 @@ export function mainController(module: Module): Processor {
       ...phones.handlers,
       ...update.handlers,
       [SERVER_CONNECTION]: phone => {
-        const transport = module.isOnline
-          ? BleConstants.MESSAGE_IO_STM_TRANSPORT_WIFI
-          : BleConstants.MESSAGE_IO_STM_TRANSPORT_NONE
+        const overWifi = module.isOnline ? WIFI : NONE
+        const transport = module.ethernet.isPlugged ? ETHERNET : overWifi
         phone.send(STM, [...u16(SERVER_CONNECTION), Number(module.isOnline), transport])
       },
       [BleConstants.MESSAGE_IO_TYPE_STM_SEND_TCP]: (phone, content) => {
@@ -61,7 +62,7 @@ export function mainController(module: Module): Processor {
     },
     {
       ...phones.properties,
-      ...new Ethernet().properties,
+      ...module.ethernet.properties,
       ...repeater.properties,
       // No IR gateway is on the coach's network.
       ...Object.fromEntries(

@@ -4,7 +4,7 @@ import { useServices } from '../useServices'
 /** The frames that reach the panel, to find out which ones a button in the coach causes. */
 export function CanTrace() {
   const { dgnSvc } = useServices()
-  const capturing = dgnSvc.isFilterCapture()
+  const capturing = dgnSvc.canFiltersRunning
   return (
     <div class="contentArea">
       <section class="contentBox">
@@ -23,7 +23,7 @@ export function CanTrace() {
             Apply Capture to Filter
           </button>
         </div>
-        <div class="entry">
+        <form class="entry">
           <input
             aria-label="DGN filter"
             value={dgnSvc.holdFilter}
@@ -34,7 +34,7 @@ export function CanTrace() {
           <button class="bttn" {...touch(() => dgnSvc.setFilter())}>
             Filter
           </button>
-        </div>
+        </form>
         <pre class="canMessages">
           {capturing && `Applying to filter: ${dgnSvc.canFiltersLastMessage}\n`}
           {dgnSvc.canMessages.join('\n')}

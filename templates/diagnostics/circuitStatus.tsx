@@ -30,8 +30,9 @@ function Outputs({ circuits }: { circuits: CircuitTable }) {
     .sort((one, other) => Number(one) - Number(other))
     .map(number => {
       const circuit = circuits[number]
-      const { state, circuitDiagStatus } = RootState.circuits[circuit.refName] ?? {}
-      const isOn = state === true || circuitDiagStatus === true
+      if (!circuit) return null
+      const known = RootState.circuits[circuit.refName]
+      const isOn = known?.state === true || known?.circuitDiagStatus === true
       return (
         <div key={number} class="row">
           <span>

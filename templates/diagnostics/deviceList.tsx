@@ -1,7 +1,9 @@
 import { touch } from '../../app/core/gestures'
 import { AquaHotDevice } from '../../classes/Devices/AquaHotDevice'
 import type { TovrikDevice } from '../../classes/Devices/TovrikDevice'
+import { EntryRow } from '../parts/entryRow'
 import { Icon } from '../parts/icon'
+import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
 
 /** A device whose latest news is older than this is dimmed, in milliseconds. */
@@ -17,7 +19,7 @@ export function DeviceList() {
         <header>
           <Icon path="img/diagnostics/info.svg" />
           Device List
-          <button class="bttn jumpToPage" aria-label="Refresh" {...touch(() => RootState.requestConfigStatus())}>
+          <button class="bttn jumpToPage" aria-label="Refresh" {...touch(() => sideBarCtrl.requestConfigStatus())}>
             <span class={sideBarCtrl.rotateIcon ? 'fanRotateLow' : ''}>
               <Icon path="img/diagnostics/refresh.svg" />
             </span>
@@ -42,43 +44,45 @@ function Entry({ device }: { device: TovrikDevice }) {
   }
   return (
     <div class={Date.now() - lastModified > OUTDATED ? 'outdated' : ''}>
-      <div class="row" {...touch(toggle)}>
-        {caution && (
-          <span class="caution">
-            <Icon path="img/fonts/caution_ico.svg" />
-          </span>
-        )}
-        {name}
-        <Icon path={`img/frame/${expanded ? 'up' : 'down'}.svg`} />
-      </div>
+      <EntryRow
+        label={
+          <>
+            {caution && (
+              <span class="caution">
+                <Icon path="img/fonts/caution_ico.svg" />
+              </span>
+            )}
+            {name}
+          </>
+        }
+        isOpen={expanded === true}
+        {...touch(toggle)}
+      />
       {expanded && <Details device={device} />}
     </div>
   )
 }
 
 function Details({ device }: { device: TovrikDevice }) {
-  return (
-    <>
-      <p>Type: {device.type}</p>
-      <p>Bank: {device.dipBank}</p>
-      <p>Instance: {device.dipInst}</p>
-      <p>Source Address: {device.displaySourceAddress}</p>
-      {device.canInstance && <p>CAN Instance: {device.canInstance}</p>}
-      <p>Firmware: {device.getFirmware()}</p>
-      <p>Config: {device.configRev}</p>
-      {device instanceof AquaHotDevice && <Heater heater={device} />}
-      {device.caution && <p class="warning">Caution: {device.cautionReason}</p>}
-    </>
-  )
-}
-
-/** Only a serial number that holds more than letters and digits is one. */
-function Heater({ heater: { model, serialNumber } }: { heater: AquaHotDevice }) {
   const { navCtrl } = useServices()
+  const { model, serialNumber } = device instanceof AquaHotDevice ? device : {}
   return (
     <>
-      <p>Model: {model}</p>
-      {navCtrl.isAphaNumeric(serialNumber) && <p>Serial: {serialNumber}</p>}
+      <Readings
+        of={[
+          ['Type:', device.type],
+          ['Bank:', device.dipBank],
+          ['Instance:', device.dipInst],
+          ['Source Address:', device.displaySourceAddress],
+          device.canInstance && ['CAN Instance:', device.canInstance],
+          ['Firmware:', device.getFirmware()],
+          ['Config:', device.configRev],
+          model && ['Model:', model],
+          // Only a serial number that holds more than letters and digits is one.
+          navCtrl.isAphaNumeric(serialNumber) && ['Serial:', serialNumber],
+        ]}
+      />
+      {device.caution && <p class="warning">Caution: {device.cautionReason}</p>}
     </>
   )
 }

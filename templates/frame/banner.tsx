@@ -8,10 +8,12 @@ export function Banner() {
   const { marqueeMarkCtrl, marqueeMarkSvc } = useServices()
   return (
     <header class={marqueeMarkCtrl.closed ? 'banner closed' : 'banner'}>
-      <ConnectionKeys />
-      <ConnectionStatus />
-      {marqueeMarkSvc.leftButton === 'gif' && <Connecting />}
-      {marqueeMarkSvc.leftButton === 'rssi' && <Signal />}
+      <div>
+        <ConnectionKeys />
+        <ConnectionStatus />
+        {marqueeMarkSvc.leftButton === 'gif' && <Connecting />}
+        {marqueeMarkSvc.leftButton === 'rssi' && <Signal />}
+      </div>
       <LowerEdge />
     </header>
   )
@@ -51,7 +53,7 @@ function ConnectionStatus() {
       <InternetLine {...swipe} />
       <PhoneLine {...swipe} />
       <CloudServiceLine>
-        <button class="iconKey" {...touch(() => sideBarCtrl.openConnectionGuide())}>
+        <button class="iconKey" aria-label="Help" {...touch(() => sideBarCtrl.openConnectionGuide())}>
           <Icon path="img/frame/help.svg" />
         </button>
       </CloudServiceLine>
@@ -84,6 +86,7 @@ function LowerEdge() {
   const swipeStart = () => marqueeMarkCtrl.toggleHeader()
   const isConnected = SocketSvc.getServerConnectionStatus().status === 'connected'
   const level = messageCenterSvc.currentHighestWarningIcon
+  const Center = sideBarCtrl.remoteHelp ? 'button' : 'span'
   const openMessageCenter = () => {
     RootState.changeScreen('messageCenter', 'footer')
     marqueeMarkCtrl.setHeader(true)
@@ -93,18 +96,27 @@ function LowerEdge() {
       <span class={isConnected ? 'connected' : ''} {...gestures({ touch: nothing, swipeStart })}>
         <Icon path={messageCenterSvc.getConnectionImg()} />
       </span>
-      <span {...gestures({ touch: () => sideBarCtrl.disableHelp(), swipeStart })}>
+      <Center {...gestures({ touch: () => sideBarCtrl.disableHelp(), swipeStart })}>
         <CenterText />
-      </span>
+      </Center>
       {messageCenterSvc.present && (
-        <span class={level} {...gestures({ touch: openMessageCenter, swipeStart })}>
+        <button
+          class={level}
+          aria-label={`Messages: ${messageCenterSvc.errorCount}`}
+          {...gestures({ touch: openMessageCenter, swipeStart })}
+        >
           <Icon path={messageCenterSvc.icons[level]} />
           {messageCenterSvc.errorCount}
-        </span>
+        </button>
       )}
-      <span class="pullTab" {...gestures({ touch: swipeStart, swipeStart })}>
+      <button
+        class="pullTab"
+        aria-label="Connections"
+        aria-expanded={!marqueeMarkCtrl.closed}
+        {...gestures({ touch: swipeStart, swipeStart })}
+      >
         <Icon path={`img/frame/${marqueeMarkCtrl.closed ? 'down' : 'up'}.svg`} />
-      </span>
+      </button>
     </div>
   )
 }

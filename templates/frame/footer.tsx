@@ -7,9 +7,9 @@ import { type FooterIcon, isHighlighted, shownIcons } from './footerIcons'
 export function Footer() {
   const services = useServices()
   const { backendSvc, navCtrl } = services
-  const bottom = navCtrl.footerOffset(shownIcons(services).length)
+  const offset = navCtrl.footerOffset(shownIcons(services).length)
   return (
-    <nav id="footerNav" class={bottom === '0px' ? '' : 'closed'} style={{ bottom }}>
+    <nav id="footerNav" class={offset === '0px' ? '' : 'closed'} style={{ marginBottom: offset }}>
       {backendSvc.customizeHome ? <CustomizingBar /> : <NavigationBar />}
     </nav>
   )
@@ -23,7 +23,7 @@ function CustomizingBar() {
   }
   return (
     <div class="keyRow">
-      <button class="bttn" {...touch(() => navCtrl.toggleHelp())}>
+      <button class="bttn" aria-label="Help" {...touch(() => navCtrl.toggleHelp())}>
         <Icon path="img/frame/help.svg" />
       </button>
       <button class="bttn" {...touch(saveAndExit)}>
@@ -44,9 +44,9 @@ function NavigationBar() {
   return (
     <>
       {!navCtrl.navigationLock && icons.length > 4 && (
-        <div class="pullTab" {...gestures({ touch: open, swipeStart: open })}>
+        <button class="pullTab" aria-label="More screens" {...gestures({ touch: open, swipeStart: open })}>
           <Icon path="img/frame/up.svg" />
-        </div>
+        </button>
       )}
       {navCtrl.navigationLock && <FooterControls />}
       <div class="navIcons">
@@ -67,15 +67,26 @@ function FooterControls() {
     navCtrl.toggleHelp()
   }
   const controls = [
-    { icon: 'help', action: help },
-    { icon: 'down', action: close },
-    { icon: 'unlock', action: () => navCtrl.toggleNavLock('unlocked'), active: !navCtrl.navIsLocked },
-    { icon: 'lock', action: () => navCtrl.toggleNavLock('locked'), active: navCtrl.navIsLocked },
+    { icon: 'help', label: 'Help', action: help },
+    { icon: 'down', label: 'Close', action: close },
+    {
+      icon: 'unlock',
+      label: 'Unpinned',
+      action: () => navCtrl.toggleNavLock('unlocked'),
+      active: !navCtrl.navIsLocked,
+    },
+    { icon: 'lock', label: 'Pinned', action: () => navCtrl.toggleNavLock('locked'), active: navCtrl.navIsLocked },
   ]
   return (
     <div class="navIcons">
-      {controls.map(({ icon, action, active }) => (
-        <button key={icon} class={active ? 'activeBlue' : ''} {...gestures({ touch: action, swipeStart: close })}>
+      {controls.map(({ icon, label, action, active }) => (
+        <button
+          key={icon}
+          class={active ? 'activeBlue' : ''}
+          aria-label={label}
+          aria-pressed={active}
+          {...gestures({ touch: action, swipeStart: close })}
+        >
           <Icon path={`img/frame/${icon}.svg`} />
         </button>
       ))}
@@ -85,14 +96,19 @@ function FooterControls() {
 
 function NavIcon(icon: FooterIcon) {
   const services = useServices()
-  const { backendSvc, navCtrl } = services
+  const { RootState, backendSvc, navCtrl } = services
   const show = () => {
-    navCtrl.changeScreen(icon.screen, 'footer', icon.subPage?.(services), icon.callLocation)
+    RootState.changeScreen(icon.screen, 'footer', icon.subPage?.(services), icon.callLocation)
     icon.afterwards?.(services)
   }
   const swipeStart = icon.noSwipe ? undefined : () => navCtrl.toggleFooter()
+  const isCurrent = isHighlighted(icon, services)
   return (
-    <button class={isHighlighted(icon, services) ? 'activeBlue' : ''} {...gestures({ touch: show, swipeStart })}>
+    <button
+      class={isCurrent ? 'activeBlue' : ''}
+      aria-current={isCurrent && 'page'}
+      {...gestures({ touch: show, swipeStart })}
+    >
       <Icon path={`img/${backendSvc.icons[icon.icon]}`} />
       {icon.label}
     </button>

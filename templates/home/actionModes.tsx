@@ -17,9 +17,9 @@ export function ActionModes() {
       <header {...touch(toggle)}>
         <Icon path="img/vardane/actionModes.svg" />
         Action Modes
-        <span class="jumpToPage">
+        <button class="jumpToPage" aria-label="Action Modes" aria-expanded={isOpen}>
           <Icon path={`img/frame/${isOpen ? 'up' : 'down'}.svg`} />
-        </span>
+        </button>
       </header>
       {isOpen && (
         <>

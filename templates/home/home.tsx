@@ -1,4 +1,4 @@
-import { release, touch } from '../../app/core/gestures'
+import { leave, touch } from '../../app/core/gestures'
 import type { HomeDiv } from '../../app/core/HomeDiv'
 import type { HomeWidget } from '../../app/state/backendSvc'
 import { FaultGuard } from '../parts/faultGuard'
@@ -55,10 +55,10 @@ function CustomizingKeys({ name, checked }: { name: HomeWidget; checked: boolean
       >
         <Icon path={`img/frame/${checked ? 'checked' : 'unchecked'}.svg`} />
       </button>
-      <button class="bttn" aria-label="Up" {...release(() => HomeCtrl.divUp(name))}>
+      <button class="bttn" aria-label="Up" {...leave(() => HomeCtrl.divUp(name))}>
         <Icon path="img/frame/up.svg" />
       </button>
-      <button class="bttn" aria-label="Down" {...release(() => HomeCtrl.divDown(name))}>
+      <button class="bttn" aria-label="Down" {...leave(() => HomeCtrl.divDown(name))}>
         <Icon path="img/frame/down.svg" />
       </button>
     </div>

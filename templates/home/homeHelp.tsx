@@ -10,6 +10,11 @@ export function HomeHelp() {
         "OFF" turns the lights inside the coach off and keeps their state, "ON" brings it back. Below are your favorite
         lights, which you choose on the lights screen.
       </HelpTopic>
+      {backendSvc.views.hvac && (
+        <HelpTopic title="HVAC">
+          Choose a zone to see what it is set to, and change that with "-" and "+". "Climate" opens its other settings.
+        </HelpTopic>
+      )}
     </HelpOverlay>
   )
 }

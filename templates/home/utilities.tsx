@@ -1,8 +1,7 @@
-import type { ComponentChildren } from 'preact'
 import { hide } from '../../app/core/filters'
-import { circuitTouch } from '../../app/core/gestures'
-import { isPicture, markup } from '../../app/core/markup'
-import { actionOf, type Circuit } from '../../common/circuit'
+import { markup } from '../../app/core/markup'
+import type { Circuit } from '../../common/circuit'
+import { CircuitKey, pictureOf } from '../parts/circuitKey'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
@@ -37,20 +36,18 @@ function Switch({ utility }: { utility: Utility }) {
   const { name, image, secondaryIndicator } = utility
   const [{ refName, indicator }] = utility.directions
   const circuit = RootState.circuits[refName]
-  const isOn = circuit.state === true
-  const isFaulty = isOn && circuit.fault === true
-  const hasPicture = isPicture(image)
+  const isFaulty = circuit?.state === true && circuit.fault === true
+  const icon = pictureOf(image)
   return (
-    <button
-      class={`bttn tile ${isFaulty ? 'flashit' : isOn ? 'activeBttn' : ''}`}
-      {...circuitTouch(event => HomeCtrl.addWarning(refName, event))}
+    <CircuitKey
+      refName={refName}
+      icon={icon}
+      active={isFaulty ? 'flashit' : undefined}
+      drive={event => HomeCtrl.addWarning(refName, event)}
     >
-      {hasPicture && <Icon path={image} />}
-      <span>
-        {!hasPicture && indicator && <Dot color={secondaryIndicator?.color} />}
-        {isFaulty ? <Fault circuit={circuit} /> : markup(name)}
-      </span>
-    </button>
+      {!icon && indicator && <Dot color={secondaryIndicator?.color} />}
+      {isFaulty ? <Fault circuit={circuit} /> : markup(name)}
+    </CircuitKey>
   )
 }
 
@@ -67,19 +64,26 @@ function Fault({ circuit }: { circuit: Circuit }) {
 }
 
 function Pair({ utility }: { utility: Utility }) {
-  const { RootState } = useServices()
   const [first, second] = utility.directions
-  const label = ({ refName, direction }: typeof first) =>
-    markup(String(RootState.circuits[refName].buttonName ?? direction))
   return (
     <div class="keyPair">
-      <CircuitKey refName={first.refName}>{label(first)}</CircuitKey>
+      <Direction {...first} />
       <span>
         {first.indicator && <Dot color={utility.secondaryIndicator?.color} />}
         {markup(utility.name)}
       </span>
-      <CircuitKey refName={second.refName}>{label(second)}</CircuitKey>
+      <Direction {...second} />
     </div>
+  )
+}
+
+function Direction({ refName, direction }: Utility['directions'][number]) {
+  const { RootState, dgnSvc } = useServices()
+  const circuit = RootState.circuits[refName]
+  return (
+    <CircuitKey refName={refName} color={circuit && dgnSvc.processColorConditional(circuit)}>
+      {markup(String(circuit?.buttonName ?? direction))}
+    </CircuitKey>
   )
 }
 
@@ -87,14 +91,14 @@ function Jacks() {
   const { dmJackIndicator, jackStatus } = useServices().RootState.circuits
   return (
     <div class="keyPair">
-      <CircuitKey refName="jackLevelRetract" look="">
+      <CircuitKey refName="jackLevelRetract" isOn={false}>
         Ret
       </CircuitKey>
       <span>
         {dmJackIndicator && <Dot color={dmJackIndicator.color} />}
         Jacks
       </span>
-      <CircuitKey refName="jackLevelExtend" look={jackStatus?.state === true ? 'flashit hvacYellow' : ''}>
+      <CircuitKey refName="jackLevelExtend" isOn={jackStatus?.state === true} active="flashit hvacYellow">
         Ext
       </CircuitKey>
     </div>
@@ -120,7 +124,7 @@ function Shades() {
   return (
     <div class="keyPair">
       <CircuitKey refName="shadeUp">OPN</CircuitKey>
-      <span>{markup(shadeControl.name)}</span>
+      <span>{markup(shadeControl?.name)}</span>
       <CircuitKey refName="shadeDown">CLS</CircuitKey>
     </div>
   )
@@ -129,39 +133,14 @@ function Shades() {
 function BedLift() {
   return (
     <div class="keyPair">
-      <CircuitKey refName="bedLiftRaise">
+      <CircuitKey refName="bedLiftRaise" label="Raise">
         <Icon path="img/frame/up.svg" />
       </CircuitKey>
       Bed Lift
-      <CircuitKey refName="bedLiftLower">
+      <CircuitKey refName="bedLiftLower" label="Lower">
         <Icon path="img/frame/down.svg" />
       </CircuitKey>
     </div>
-  )
-}
-
-interface Key {
-  refName: string
-  /** In place of the usual look, which tells whether the circuit is on. */
-  look?: string
-  children: ComponentChildren
-}
-
-/** A key that sends what its circuit is configured to do, step by step. */
-function CircuitKey({ refName, look, children }: Key) {
-  const { RootState, dgnSvc } = useServices()
-  const circuit = RootState.circuits[refName]
-  return (
-    <button
-      class={`bttn ${look ?? (circuit.state === true ? 'activeBttn' : '')}`}
-      style={{ backgroundColor: dgnSvc.processColorConditional(circuit) }}
-      {...circuitTouch(event => {
-        const commands = actionOf(circuit, event)
-        if (commands) dgnSvc.canHandler(commands)
-      })}
-    >
-      {children}
-    </button>
   )
 }
 

@@ -1,6 +1,8 @@
 import type { FunctionComponent } from 'preact'
 import type { Services } from '../../app/services'
 import type { HomeWidget } from '../../app/state/backendSvc'
+import { ClimateWidget } from '../climate/climateWidget'
+import { AquaGoEntry } from '../heaters/heaterEntry'
 import { LightWidget } from '../lights/lightWidget'
 import { ActionModes } from './actionModes'
 import { Utilities } from './utilities'
@@ -16,4 +18,9 @@ export const homeWidgets = new Map<HomeWidget, Widget>([
   ['lightingDiv', { Body: LightWidget, isShown: ({ backendSvc }) => backendSvc.views.lights }],
   ['homeUtilDiv', { Body: Utilities, isShown: ({ dgnSvc }) => dgnSvc.systems.homeScreenUtilities }],
   ['actionDiv', { Body: ActionModes, isShown: ({ backendSvc }) => backendSvc.actionItems }],
+  [
+    'hvacDiv',
+    { Body: ClimateWidget, isShown: ({ backendSvc, hvacSvc }) => backendSvc.views.hvac || hvacSvc.homeTempOn },
+  ],
+  ['tanksDiv', { Body: AquaGoEntry, isShown: ({ tankSvc }) => tankSvc.aquaGo }],
 ])

@@ -17,7 +17,11 @@ interface Tile extends Touches {
 /** The key of a light. */
 export function LightTile({ name, isOn, dimmable, favorite, ...touches }: Tile) {
   return (
-    <button class={`bttn tile ${isOn ? 'lightActive' : 'lightZoneToggle'}`} {...touches}>
+    <button
+      class={`bttn tile ${isOn ? 'lightActive' : 'lightZoneToggle'}`}
+      aria-pressed={favorite ?? isOn}
+      {...touches}
+    >
       {favorite !== undefined && (
         <span class="mark">
           <Icon path={`img/frame/${favorite ? 'favoriteChosen' : 'favorite'}.svg`} />

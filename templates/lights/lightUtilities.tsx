@@ -1,7 +1,5 @@
 import { hide } from '../../app/core/filters'
-import { circuitTouch } from '../../app/core/gestures'
-import { isPicture, markup } from '../../app/core/markup'
-import { Icon } from '../parts/icon'
+import { CircuitKey, pictureOf } from '../parts/circuitKey'
 import { useServices } from '../useServices'
 
 /** The keys for what is neither light nor master, such as a night mode. The screens of colours have only their own. */
@@ -14,14 +12,12 @@ export function LightUtilities() {
   return (
     <div class={utilities.length === 1 ? 'keyRow' : 'buttonArea'}>
       {utilities.map(utility => (
-        <button
+        <CircuitKey
           key={utility.refName}
-          class={`bttn tile ${utility.state === true ? 'activeBttn' : 'lightZoneToggle'}`}
-          {...circuitTouch(event => dgnSvc.configCan(utility, event))}
-        >
-          {isPicture(utility.image) && <Icon path={utility.image} />}
-          <span>{markup(utility.name)}</span>
-        </button>
+          refName={utility.refName}
+          icon={pictureOf(utility.image)}
+          idle="lightZoneToggle"
+        />
       ))}
     </div>
   )

@@ -1,5 +1,5 @@
 import { initialCaps } from '../../app/core/filters'
-import { circuitTouch, gestures, nothing, touch } from '../../app/core/gestures'
+import { circuitTouch, gestures, nothing } from '../../app/core/gestures'
 import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
 import { useServices } from '../useServices'
@@ -9,19 +9,19 @@ import { LightUtilities } from './lightUtilities'
 
 /** What the home screen shows of the lights: their master and the favourites. */
 export function LightWidget() {
-  const { HomeCtrl, RootState } = useServices()
+  const { lightSvc } = useServices()
   return (
     <>
       <header>
         <Icon path="img/vardane/light.svg" />
         Lights
-        <JumpToPage {...touch(() => RootState.changeScreen('lights', 'footer'))}>All</JumpToPage>
+        <JumpToPage to="lights">All</JumpToPage>
       </header>
       <LightMaster
         title="Light Master"
-        on={() => HomeCtrl.lightMasterToggle('interior', 'on')}
-        off={() => HomeCtrl.lightMasterToggle('interior', 'off')}
-        fullOn={() => HomeCtrl.lightMasterFullOn('interior', 'on')}
+        on={() => lightSvc.toggleMaster('interior', 'on')}
+        off={() => lightSvc.toggleMaster('interior', 'off')}
+        fullOn={() => lightSvc.fullOnMaster('interior')}
       />
       <LightUtilities />
       <Favorites />
@@ -67,7 +67,7 @@ function DimLevels() {
           holdEnd: () => dgnSvc.canHandler(holdRelease),
         })
         return (
-          <button key={level} class={isOn ? 'bttn activeBttn' : 'bttn'} {...touches}>
+          <button key={level} class={isOn ? 'bttn activeBttn' : 'bttn'} aria-pressed={isOn} {...touches}>
             {initialCaps(level)}
           </button>
         )

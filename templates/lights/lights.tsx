@@ -36,11 +36,16 @@ function Header() {
   const { favoritesMode } = lightSvc
   return (
     <header>
-      <button class="iconKey" aria-label="Favorites" {...touch(() => lightSvc.toggleFavoritesMode())}>
+      <button
+        class="iconKey"
+        aria-label="Favorites"
+        aria-pressed={favoritesMode}
+        {...touch(() => lightSvc.toggleFavoritesMode())}
+      >
         <Icon path={`img/frame/${favoritesMode ? 'favoriteChosen' : 'favorite'}.svg`} />
       </button>
       Lights
-      {lightControl.rgbScreen && <JumpToPage {...touch(() => lightControl.openRgbScreen())}>RGB</JumpToPage>}
+      {lightControl.rgbScreen && <JumpToPage to={lightControl.rgbScreen}>RGB</JumpToPage>}
     </header>
   )
 }

@@ -1,10 +1,11 @@
 import { touch } from '../../app/core/gestures'
+import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
-import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
 export function LightsHelp() {
-  const { lightControl } = useServices()
+  const { RootState, lightControl } = useServices()
+  const { rgbScreen } = lightControl
   return (
     <HelpOverlay title="Lights">
       <HelpTopic title="Light Favorites">
@@ -17,12 +18,7 @@ export function LightsHelp() {
       </HelpTopic>
       <HelpTopic title="Dimming Light">Hold to dim up or down, tap to switch.</HelpTopic>
       <HelpTopic title="Non-Dimming Light">Tap to switch.</HelpTopic>
-      {lightControl.rgbScreen && (
-        <div class="row" {...touch(() => lightControl.openRgbScreen())}>
-          RGB
-          <Icon path="img/frame/forward.svg" />
-        </div>
-      )}
+      {rgbScreen && <EntryRow label="RGB" {...touch(() => RootState.changeScreen(rgbScreen, 'footer'))} />}
     </HelpOverlay>
   )
 }

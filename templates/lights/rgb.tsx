@@ -11,7 +11,7 @@ import { LightUtilities } from './lightUtilities'
 
 /** The RGB zones: their strips, colours and colour shows. */
 export function Rgb() {
-  const { RootState, backendSvc, lightControl, lightSvc } = useServices()
+  const { backendSvc, lightControl, lightSvc } = useServices()
   const zone = lightSvc.rgbZones()[lightSvc.currentRgbZone]
   const choose = (key: string) => {
     lightSvc.currentRgbZone = key
@@ -22,7 +22,7 @@ export function Rgb() {
         <header>
           <Icon path={`img/${backendSvc.icons.p8rgbv2}`} />
           RGB
-          <JumpToPage {...touch(() => RootState.changeScreen('lights', 'footer'))}>Lights</JumpToPage>
+          <JumpToPage to="lights">Lights</JumpToPage>
         </header>
         <Zones zones={lightControl.getRgbZones()} current={lightSvc.currentRgbZone} choose={choose} />
         {zone && (
@@ -41,6 +41,7 @@ export function Rgb() {
 function Switches({ zone }: { zone: RgbZone }) {
   const { dgnSvc, lightSvc } = useServices()
   const { colors, lastColor = '', power, refName, show, showRunning, state, strips = {} } = zone
+  const isOn = state === true || showRunning === true
   const shownStrips = Object.values(strips).filter(strip => dgnSvc.checkCircuit(strip.refName))
   return (
     <div class="buttonArea">
@@ -49,7 +50,8 @@ function Switches({ zone }: { zone: RgbZone }) {
       ))}
       {lightSvc.hasPowerButton && (
         <button
-          class={state || showRunning ? 'bttn tile activeBttn' : 'bttn tile'}
+          class={isOn ? 'bttn tile activeBttn' : 'bttn tile'}
+          aria-pressed={isOn}
           {...touch(() => dgnSvc.canHandler(power))}
         >
           RGB
@@ -59,6 +61,7 @@ function Switches({ zone }: { zone: RgbZone }) {
         <>
           <button
             class={showRunning ? 'bttn tile colorKey' : 'bttn tile'}
+            aria-pressed={showRunning === true}
             style={{ backgroundColor: showRunning ? colors[lastColor]?.buttonColor : undefined }}
             {...touch(() => dgnSvc.canHandler(show))}
           >
@@ -81,13 +84,14 @@ function Switches({ zone }: { zone: RgbZone }) {
 
 function Strip({ strip, zone }: { strip: RgbStrip; zone: RgbZone }) {
   const { RootState, lightControl } = useServices()
-  const { circuitLocked, dimmable } = RootState.circuits[strip.refName]
-  const isLocked = circuitLocked === true
+  const circuit = RootState.circuits[strip.refName]
+  const isLocked = circuit?.circuitLocked === true
   const look = lightControl.stripPowerStatus(strip.refName, zone, isLocked, zone.showRunning === true)
   const act = (event: 'pressRelease' | 'hold' | 'holdRelease') => lightControl.rgbStripDimmable(strip, isLocked, event)
   return (
     <button
       class={`bttn tile ${look}`}
+      aria-pressed={look === 'activeBttn'}
       {...gestures({
         touch: nothing,
         touchEnd: () => act('pressRelease'),
@@ -95,7 +99,7 @@ function Strip({ strip, zone }: { strip: RgbStrip; zone: RgbZone }) {
         holdEnd: () => act('holdRelease'),
       })}
     >
-      <Icon path={`img/vardane/${dimmable ? 'dimPower' : 'power'}.svg`} />
+      <Icon path={`img/vardane/${circuit?.dimmable ? 'dimPower' : 'power'}.svg`} />
       <span>{markup(strip.name)}</span>
     </button>
   )
@@ -110,6 +114,7 @@ function Colors({ zone }: { zone: RgbZone }) {
         <button
           key={color}
           class={color === current ? 'bttn colorKey chosenColor' : 'bttn colorKey'}
+          aria-pressed={color === current}
           style={{ backgroundColor: buttonColor }}
           {...touch(() => lightSvc.toggleRgbColor(color, zone))}
         >

@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact'
 import { useState } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
 import { useServices } from '../useServices'
+import { EntryRow } from './entryRow'
 import { Icon } from './icon'
 
 interface Help {
@@ -20,11 +21,11 @@ export function HelpOverlay({ title, onBack, children }: Help) {
       <div {...touch(() => navCtrl.toggleHelp(navSvc.currentScreen))} />
       <section class="contentBox">
         <header>
-          <button class="iconKey" {...touch(onBack ?? showIndex)}>
+          <button class="iconKey" aria-label="Back" {...touch(onBack ?? showIndex)}>
             <Icon path="img/frame/back.svg" />
           </button>
           {title}
-          <button class="iconKey" {...touch(() => navCtrl.toggleHelp())}>
+          <button class="iconKey" aria-label="Close" {...touch(() => navCtrl.toggleHelp())}>
             <Icon path="img/frame/close.svg" />
           </button>
         </header>
@@ -39,10 +40,7 @@ export function HelpTopic({ title, children }: { title: string; children: Compon
   const [isOpen, setOpen] = useState(false)
   return (
     <>
-      <div class="row" {...touch(() => setOpen(!isOpen))}>
-        {title}
-        <Icon path={`img/frame/${isOpen ? 'up' : 'down'}.svg`} />
-      </div>
+      <EntryRow label={title} isOpen={isOpen} {...touch(() => setOpen(!isOpen))} />
       {isOpen && <p class="helpText">{children}</p>}
     </>
   )

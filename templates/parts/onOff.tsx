@@ -12,11 +12,11 @@ interface Switched {
 export function OnOff({ title, on, off }: Switched) {
   return (
     <div class="lightMaster">
-      <button class="bttn masterOn" {...on}>
+      <button class="bttn masterOn" aria-label={`${title} ON`} {...on}>
         ON
       </button>
       <span>{markup(title)}</span>
-      <button class="bttn masterOff" {...off}>
+      <button class="bttn masterOff" aria-label={`${title} OFF`} {...off}>
         OFF
       </button>
     </div>

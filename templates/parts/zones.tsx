@@ -14,10 +14,21 @@ export function Zones({ zones, current, choose }: ZoneBar) {
   return (
     <div class="zones">
       {zones.map(([key, name]) => (
-        <button key={key} class={key === current ? 'bttn zoneSelected' : 'bttn'} {...touch(() => choose(key))}>
+        <button
+          key={key}
+          class={key === current ? 'bttn zoneSelected' : 'bttn'}
+          aria-current={key === current}
+          ref={key === current ? showInBar : null}
+          {...touch(() => choose(key))}
+        >
           <span>{markup(name)}</span>
         </button>
       ))}
     </div>
   )
+}
+
+/** Where the bar is too long for the screen, the current one may be out of view. */
+function showInBar(zone: HTMLElement | null): void {
+  zone?.scrollIntoView({ block: 'nearest', inline: 'center' })
 }

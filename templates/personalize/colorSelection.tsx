@@ -4,13 +4,8 @@ import { useServices } from '../useServices'
 
 /** The colour themes to choose from, with some controls that show the current colours. */
 export function ColorSelection() {
-  const { RootState, colorCtrl, colorSvc } = useServices()
+  const { RootState, colorSvc } = useServices()
   const themes = Object.entries(colorSvc.themes ?? {}).filter(([, { exclude }]) => !exclude)
-
-  const choose = (key: string, name: string) => {
-    colorCtrl.selectNewColor(key)
-    colorCtrl.setActive(key, name)
-  }
 
   return (
     <div class="contentArea">
@@ -26,13 +21,18 @@ export function ColorSelection() {
         <header>Theme Selector</header>
         <div class="buttonArea">
           {themes.map(([key, { name, state }]) => (
-            <button key={key} class={state ? 'bttn activeBttn' : 'bttn'} {...release(() => choose(key, name))}>
+            <button
+              key={key}
+              class={state ? 'bttn activeBttn' : 'bttn'}
+              aria-pressed={state}
+              {...release(() => colorSvc.selectNewColor(key))}
+            >
               {name}
             </button>
           ))}
         </div>
         <div class="keyRow">
-          <button class="bttn" {...release(() => colorCtrl.resetColors())}>
+          <button class="bttn" {...release(() => colorSvc.reset())}>
             Default
           </button>
           <button class="bttn" {...release(() => RootState.changeScreen('personalizePage', 'footer'))}>
@@ -53,12 +53,16 @@ interface ExampleProps {
 
 /** A control that switches nothing but its own look. */
 function Example({ control, active, icon }: ExampleProps) {
-  const { colorCtrl } = useServices()
+  const { colorSvc } = useServices()
   const toggle = () => {
-    colorCtrl[control] = !colorCtrl[control]
+    colorSvc[control] = !colorSvc[control]
   }
   return (
-    <button class={colorCtrl[control] ? `bttn tile ${active}` : 'bttn tile'} {...touch(toggle)}>
+    <button
+      class={colorSvc[control] ? `bttn tile ${active}` : 'bttn tile'}
+      aria-pressed={colorSvc[control]}
+      {...touch(toggle)}
+    >
       <Icon path={`img/${icon}.svg`} />
       Example
     </button>

@@ -9,7 +9,7 @@ export function BluetoothObstacle() {
   return (
     <>
       <p>Bluetooth is disabled, tap {obstacle}</p>
-      <button class="bttn" {...touch(() => sideBarCtrl.enableBluetooth())}>
+      <button class="bttn activeBttn" {...touch(() => sideBarCtrl.enableBluetooth())}>
         {obstacle}
       </button>
     </>

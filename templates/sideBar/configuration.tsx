@@ -58,7 +58,7 @@ function DownloadFailure() {
         <br />
         Verify internet connectivity.
       </p>
-      <button class="bttn" {...touch(() => sideBarCtrl.acknowledgeDownloadFailure())}>
+      <button class="bttn activeBttn" {...touch(() => sideBarCtrl.acknowledgeDownloadFailure())}>
         ACKNOWLEDGE
       </button>
       <DevelopmentSwitch />

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { touch } from '../../app/core/gestures'
 import { Icon } from '../parts/icon'
+import { LevelBar } from '../parts/levelBar'
 import { useServices } from '../useServices'
 
 interface Content {
@@ -33,19 +34,14 @@ export function Waiting({ text, children }: Content & { text?: ComponentChildren
 
 export function Progress({ percent }: { percent: number }) {
   const { platform } = useServices().platform.device
-  const loadBarTime = platform === 'android' ? '0.5s' : '0.2s'
-  return (
-    <div class="bar">
-      <i style={{ width: `${percent}%`, transition: `width ${loadBarTime}` }} />
-    </div>
-  )
+  return <LevelBar percent={percent} time={platform === 'android' ? '0.5s' : '0.2s'} />
 }
 
 /** Gives up the module, after a question. */
 export function UnpairKey({ children = 'UNPAIR' }: Content) {
   const { sideBarCtrl } = useServices()
   return (
-    <button class="bttn" {...touch(() => sideBarCtrl.setWarnings('Disconnect'))}>
+    <button class="bttn apartKey" {...touch(() => sideBarCtrl.setWarnings('Disconnect'))}>
       {children}
     </button>
   )

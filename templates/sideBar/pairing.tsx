@@ -52,17 +52,22 @@ function Modules() {
   const { RootState, bleSocketSvc, sideBarCtrl } = useServices()
   const { scanning } = bleSocketSvc
   const modules = sideBarCtrl.modulesInReach()
-  const prompt = modules.length ? `Please select your ${RootState.moduleName} ID` : 'Please press Scan'
+  const found = modules.length > 0
+  const prompt = found ? `Please select your ${RootState.moduleName} ID` : 'Please press Scan'
   return (
     <>
+      {!scanning && !found && sideBarCtrl.hasScanned && <p class="warning">No {RootState.moduleName} found.</p>}
       <p>{scanning ? 'Scanning...' : prompt}</p>
       {modules.map(({ name, address, rssi }) => (
-        <button key={address} class="bttn choice" {...touch(() => sideBarCtrl.bleConnect(name, address))}>
+        <button key={address} class="bttn activeBttn choice" {...touch(() => sideBarCtrl.bleConnect(name, address))}>
           {sideBarCtrl.pairingScreenPrefix(name) || address}
           <Icon path={sideBarCtrl.returnSignalBarsSVG(rssi)} />
         </button>
       ))}
-      <button class="bttn" {...touch(() => (scanning ? sideBarCtrl.stopScan() : sideBarCtrl.scanNetwork()))}>
+      <button
+        class={scanning || found ? 'bttn' : 'bttn activeBttn'}
+        {...touch(() => (scanning ? sideBarCtrl.stopScan() : sideBarCtrl.scanNetwork()))}
+      >
         {scanning ? 'STOP SCAN' : 'SCAN'}
       </button>
     </>

@@ -16,7 +16,7 @@ export function TooManyDevices() {
         There are too many devices connected. Only ten devices can be connected at a time. Please remove 1 or more
         paired devices to connect your device.
       </p>
-      <button class="bttn" {...touch(removeDevices)}>
+      <button class="bttn activeBttn" {...touch(removeDevices)}>
         Remove Paired Devices
       </button>
       <UnpairKey />

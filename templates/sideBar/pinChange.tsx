@@ -16,18 +16,20 @@ export function PinChange() {
     <Cover>
       <header>PLEASE CHANGE YOUR PIN</header>
       {pinError && <p class="warning">{pinErrors[pinError]}</p>}
-      <PinField field="blePin" label="New Pin" placeholder="Enter New Pin" />
-      <PinField field="bleRePin" label="Confirm Pin" placeholder="Confirm Pin" />
-      <div class="keyRow">
-        <button class="bttn" {...touch(setPin)}>
-          Set Pin
-        </button>
-        {!sideBarCtrl.hasFactoryPin() && (
-          <button class="bttn" {...touch(() => sideBarCtrl.changePinFunction(false))}>
-            Cancel
+      <form>
+        <PinField field="blePin" label="New Pin" placeholder="Enter New Pin" />
+        <PinField field="bleRePin" label="Confirm Pin" placeholder="Confirm Pin" />
+        <div class="keyRow">
+          <button class="bttn activeBttn" {...touch(setPin)}>
+            Set Pin
           </button>
-        )}
-      </div>
+          {!sideBarCtrl.hasFactoryPin() && (
+            <button class="bttn" {...touch(() => sideBarCtrl.changePinFunction(false))}>
+              Cancel
+            </button>
+          )}
+        </div>
+      </form>
     </Cover>
   )
 }

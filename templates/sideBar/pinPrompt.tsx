@@ -27,28 +27,30 @@ export function PinPrompt() {
         </p>
         <HelpKey />
       </header>
-      <PinField field="blePin" label="Pin" placeholder="000000" />
-      {sideBarCtrl.pinMessages().map(line => (
-        <p key={line} class="warning">
-          {line}
-        </p>
-      ))}
-      <div class="helpText">
-        TO FIND THE PIN FOR YOUR VARDANE MODULE:
-        <ol>
-          <li>Go to your in-coach screen.</li>
-          <li>Tap the Settings icon.</li>
-          <li>Tap Mobile App.</li>
-        </ol>
-      </div>
-      <div class="keyRow">
-        <button class="bttn" aria-disabled={isLockedOut} {...touch(authenticate)}>
-          Authenticate
-        </button>
-        <button class="bttn" {...touch(cancel)}>
-          Cancel
-        </button>
-      </div>
+      <form>
+        <PinField field="blePin" label="Pin" placeholder="000000" />
+        {sideBarCtrl.pinMessages().map(line => (
+          <p key={line} class="warning">
+            {line}
+          </p>
+        ))}
+        <div class="helpText">
+          TO FIND THE PIN FOR YOUR VARDANE MODULE:
+          <ol>
+            <li>Go to your in-coach screen.</li>
+            <li>Tap the Settings icon.</li>
+            <li>Tap Mobile App.</li>
+          </ol>
+        </div>
+        <div class="keyRow">
+          <button class="bttn activeBttn" aria-disabled={isLockedOut} {...touch(authenticate)}>
+            Authenticate
+          </button>
+          <button class="bttn" {...touch(cancel)}>
+            Cancel
+          </button>
+        </div>
+      </form>
     </Cover>
   )
 }

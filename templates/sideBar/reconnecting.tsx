@@ -5,22 +5,20 @@ import { UnpairKey, Waiting } from './cover'
 
 /** The paired module is being looked for; after a while the relay server is tried instead. */
 export function Reconnecting() {
-  const { RootState, backendSvc, sideBarCtrl } = useServices()
+  const { RootState, backendSvc, settingsCtrl, sideBarCtrl } = useServices()
   return (
     <Waiting text="Attempting to connect locally">
       <p>{sideBarCtrl.reconnectMessage()}</p>
       <BluetoothObstacle />
-      <div class="keyRow">
-        <UnpairKey />
-        <button class="bttn" {...touch(() => backendSvc.checkIfReadyForRemote())}>
-          CONNECT REMOTELY
-        </button>
-      </div>
+      <button class="bttn" {...touch(() => backendSvc.checkIfReadyForRemote())}>
+        CONNECT REMOTELY
+      </button>
       {!RootState.production && (
-        <button class="bttn" {...touch(() => RootState.serverSelectorChange())}>
+        <button class="bttn" {...touch(() => settingsCtrl.serverSelectorChange())}>
           Server: {RootState.serverSelection ?? 'prod'}
         </button>
       )}
+      <UnpairKey />
     </Waiting>
   )
 }

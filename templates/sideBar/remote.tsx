@@ -18,26 +18,28 @@ export function RemotePairing() {
           (e.g. VARD-123456)
         </p>
       </header>
-      <input
-        class="pin"
-        autocomplete="off"
-        autocapitalize="characters"
-        aria-label="Coach id"
-        placeholder="VARD-******"
-        value={sideBarCtrl.coachId}
-        onInput={event => {
-          sideBarCtrl.coachId = event.currentTarget.value
-        }}
-      />
-      <p>Please enter your pin</p>
-      <PinField field="blePin" label="Pin" placeholder="******" />
-      {SocketSvc.authenticationLastError() === 'Invalid Pin' && <p class="warning">Invalid pin entered!</p>}
-      <div class="keyRow">
-        <button class="bttn" {...touch(() => sideBarCtrl.pairRemotely())}>
-          PAIR
-        </button>
-        <LocalKey />
-      </div>
+      <form>
+        <input
+          class="pin"
+          autocomplete="off"
+          autocapitalize="characters"
+          aria-label="Coach id"
+          placeholder="VARD-******"
+          value={sideBarCtrl.coachId}
+          onInput={event => {
+            sideBarCtrl.coachId = event.currentTarget.value
+          }}
+        />
+        <p>Please enter your pin</p>
+        <PinField field="blePin" label="Pin" placeholder="******" />
+        {SocketSvc.authenticationLastError() === 'Invalid Pin' && <p class="warning">Invalid pin entered!</p>}
+        <div class="keyRow">
+          <button class="bttn activeBttn" {...touch(() => sideBarCtrl.pairRemotely())}>
+            PAIR
+          </button>
+          <LocalKey />
+        </div>
+      </form>
     </Cover>
   )
 }
@@ -80,9 +82,9 @@ function ConnectionStatus() {
 }
 
 function LocalKey() {
-  const { RootState } = useServices()
+  const { SocketSvc } = useServices()
   return (
-    <button class="bttn" {...touch(() => RootState.connectBluetooth())}>
+    <button class="bttn" {...touch(() => SocketSvc.setActiveSocket('local'))}>
       CONNECT LOCALLY
     </button>
   )

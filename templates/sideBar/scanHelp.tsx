@@ -31,7 +31,7 @@ export function ScanHelp() {
         <br />
         {build.supportTelephone}
       </p>
-      <button class="bttn" {...touch(() => sideBarCtrl.closeHelp())}>
+      <button class="bttn activeBttn" {...touch(() => sideBarCtrl.closeHelp())}>
         Close
       </button>
     </Cover>

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { bytes } from '../bytes'
+import { settle } from '../settle'
 import { aPlainLink } from './aPlainLink'
 
 let connection: BleConnection
@@ -45,7 +46,7 @@ test('writes a file to an old module, which has to erase it first', async () => 
 })
 
 test('writes no more of a block once the lock is lost', async () => {
-  const write = () => connection.takeTicket(ticket => connection.fileWriteBlock(ticket, 1, 0, new Uint8Array(60)))
+  const write = () => connection.takeTicket(ticket => connection.sendFileWriteBlock(ticket, 1, 0, new Uint8Array(60)))
   await expect(write()).rejects.toBe('WriteUnlocked')
   expect(module.sent).toEqual([])
   module.says('WRITE_LOCK_GRANTED;')
@@ -67,8 +68,11 @@ test('reads a file', async () => {
 
 test('fills up a block of which the module has sent less, and drops what does not fit', async () => {
   answer({ 'command: 01 01 00 00 02 00': { data: ['01 02', '03 04 05', '06'], reply: '01 01 00' } })
-  const { data } = await connection.takeTicket(ticket => connection.fileReadBlock(ticket, 1, 512, 4))
-  expect(data).toEqual(bytes('01 02 06 00'))
+  const told = vi.fn()
+  connection.on('fileReadBlock', ({ args }) => told(args.bytes))
+  await connection.takeTicket(ticket => connection.sendReadFileBlock(ticket, 1, 512, 4))
+  await settle()
+  expect(told.mock.calls).toEqual([[bytes('01 02 06 00')]])
 })
 
 test.each([

@@ -173,19 +173,43 @@ test('a link that is lost while it is made is made anew', async () => {
 
 test('writes for the running turn alone', async () => {
   const { ble, connection } = await anOpenLink()
-  const hello = new TextEncoder().encode('hello')
+  const [characteristic, bytes] = ['6E400003-B5A3-F393-E0A9-E50E24DCCA9E', new TextEncoder().encode('hello')]
   let stale: Ticket | undefined
   await connection.takeTicket(async ticket => {
     stale = ticket
-    await connection._uartTx(ticket, hello)
+    await connection._send(ticket, [{ characteristic, bytes }])
     ble.faults.write = 'silence'
-    await connection._bulkDataDataTx(ticket, hello, true)
+    await connection._send(ticket, [{ characteristic, bytes, isUnconfirmed: true }])
   })
   const where = { address: 'C0:FF:EE:00:00:42', service: SERVICE, value: 'aGVsbG8=' }
   expect(ble.asked.splice(0)).toEqual([
-    ['write', { ...where, characteristic: '6E400003-B5A3-F393-E0A9-E50E24DCCA9E' }],
-    ['write', { ...where, characteristic: '6E400005-B5A3-F393-E0A9-E50E24DCCA9E', type: 'noResponse' }],
+    ['write', { ...where, characteristic }],
+    ['write', { ...where, characteristic, type: 'noResponse' }],
   ])
-  await expect(connection._uartTx(stale as Ticket, hello)).rejects.toBe('Invalid Ticket')
+  await expect(connection._send(stale as Ticket, [{ characteristic, bytes }])).rejects.toBe('Invalid Ticket')
   expect(ble.asked).toEqual([])
+})
+
+test('a frame that waits when its link is lost does not go out on the next one', async () => {
+  const { ble, connection } = await anOpenLink()
+  const frame = { id: '0x19FEDB00', ext: true as const, data: [] }
+  await settle()
+  ble.faults.write = 'silence'
+  const frames = [1, 2].map(() => connection.takeTicket(ticket => connection.sendCAN(ticket, frame), true))
+  const settled = Promise.allSettled(frames)
+  ble.faults = {}
+  ble.loseLink()
+  await vi.advanceTimersByTimeAsync(CLOSED)
+  expect((await settled).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect(ble.operations).toEqual(['write', 'close'])
+})
+
+test('disconnects behind the frames that it was given before', async () => {
+  const { ble, connection } = await anOpenLink()
+  const frame = { id: '0x19FEDB00', ext: true as const, data: [] }
+  const frames = [1, 2].map(() => connection.takeTicket(ticket => connection.sendCAN(ticket, frame), true))
+  const closed = connection.disconnect()
+  await Promise.all([...frames, vi.advanceTimersByTimeAsync(CLOSED)])
+  await closed
+  expect(ble.operations).toEqual(['write', 'write', 'disconnect', 'close'])
 })

@@ -88,7 +88,7 @@ test.each([
   ['request', 'AUTH_FAIL05:00', 'pinAuthFail', { minutes: '05', seconds: '00' }, 'Invalid Pin'],
   ['request', 'AUTH_DENY12:30', 'pinAuthDeny', { minutes: '12', seconds: '30' }, 'Reject Pin'],
   ['confirmation', 'AUTH_FAIL04:59', 'pinAuthFail', { minutes: '04', seconds: '59' }, 'Invalid Pin'],
-  ['confirmation', 'AUTH_DENY12:30', 'pinAuthFail', undefined, 'Invalid Pin'],
+  ['confirmation', 'AUTH_DENY12:30', 'pinAuthDeny', { minutes: '12', seconds: '30' }, 'Reject Pin'],
 ] as const)('the module answers the %s with %s', async (at, text, event, args, reason) => {
   const { connection, module } = aLink()
   await connection.connect()
@@ -103,6 +103,23 @@ test.each([
   await send(connection, [1])
   await settle()
   expect(module.received).toEqual(['02: 01'])
+})
+
+test.each<[string, (packet: Uint8Array) => Uint8Array]>([
+  ['garbled', packet => packet.with(3, packet[3] ^ 1)],
+  ['lost, so that the next message comes in its place', () => new Uint8Array(20)],
+])('a confirmation that is %s does not count as a refusal of the PIN', async (_, disturb) => {
+  const { connection, module } = aLink()
+  await connection.connect()
+  const refused = vi.fn()
+  connection.on('pinAuthFail', refused)
+  const notify = module.notify.bind(module)
+  let count = 0
+  vi.spyOn(module, 'notify').mockImplementation(packet => notify(++count === 4 ? disturb(packet) : packet))
+  const failed = expect(connection.authenticate('123456')).rejects.toBe('Disconnected')
+  await vi.advanceTimersByTimeAsync(CLOSED)
+  await failed
+  expect([refused.mock.calls, connection.isDisconnected]).toEqual([[], true])
 })
 
 test('a wrong PIN is refused, and never logged', async () => {
@@ -178,17 +195,16 @@ test('a message that cannot be sent whole ends the link', async () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
-test('a message whose turn ends before it is out takes no other with it', async () => {
+test('a message whose turn ends before it is out is sent whole, and the next one follows', async () => {
   const { connection, module, ble } = await anOpenLink()
   const write = ble.write.bind(ble)
   vi.spyOn(ble, 'write').mockImplementationOnce((done, failed, packet) => {
     write(() => setTimeout(done, 3000), failed, packet)
   })
   const slow = expect(connection.takeTicket(ticket => connection.setWifiConfig(ticket, 1, 'Home', 'x'.repeat(20))))
-  const next = expect(send(connection, [1]))
-  await Promise.all([slow.rejects.toBe('Timeout'), next.rejects.toThrow(), vi.advanceTimersByTimeAsync(4000)])
-  expect(module.received).toEqual([])
-  expect(connection.isDisconnected).toBe(true)
+  const next = send(connection, [1])
+  await Promise.all([slow.rejects.toBe('Timeout'), next, vi.advanceTimersByTimeAsync(4000)])
+  expect(module.received.map(message => message.slice(0, 9))).toEqual(['03: 00 00', '02: 01'])
 })
 
 test('nothing can be sent before a handshake', async () => {

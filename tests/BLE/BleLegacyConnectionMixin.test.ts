@@ -3,6 +3,7 @@ import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { bytes } from '../bytes'
+import { settle } from '../settle'
 import { aPlainLink } from './aPlainLink'
 
 const { CONFIG, AV_DATA } = BleConstants.WRITE_LOCK_TYPE
@@ -47,6 +48,17 @@ test.each<[string, (ticket: Ticket) => Promise<void>]>([
 test('sends a message behind its header', async () => {
   await during(ticket => connection._messageIoTx(ticket, 2, Array(45).fill(0x61)))
   expect(module.sent).toEqual(['Z:\x10:\x02:\x00\x2D:', 'a'.repeat(20), 'a'.repeat(20), 'a'.repeat(5)])
+})
+
+test('sends a frame between two messages, never inside one', async () => {
+  const frame = { id: '0x19FEDB42', ext: true as const, data: ['0x41'] }
+  const message = during(ticket => connection._messageIoTx(ticket, 2, Array(25).fill(0x61)))
+  module.takes = line => {
+    if (line.startsWith('Z:')) connection.takeTicket(ticket => connection.sendCAN(ticket, frame), true)
+  }
+  await message
+  await settle()
+  expect(module.sent.map(line => line.slice(0, 3))).toEqual(['Z:\x10', 'aaa', 'aaa', 'TX:'])
 })
 
 test.each<[string, unknown[][]]>([

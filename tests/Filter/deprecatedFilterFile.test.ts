@@ -15,6 +15,7 @@ test('an older module is told every status message with its circuits', () => {
         7: { refName: 'pump', statusPGN: '0x18FFBD00' },
         8: { refName: 'silent', statusPGN: null },
         9: null,
+        10: 'a text',
       },
     },
     overview: { circuits: { 1: { refName: 'nothing' } } },

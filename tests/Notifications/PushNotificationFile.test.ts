@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { NotificationGroup } from '../../classes/Notifications/NotificationGroup'
 import {
   type PushCondition,
   PushNotificationFile,
@@ -63,6 +64,16 @@ test('rules are sorted by DGN, warnings first', () => {
   ]
   const content = file(1, ...rules)
   expect([4, 14, 24].map(place => content[place])).toEqual([1, 2, 3])
+})
+
+test('the rules of all notifications are gathered anew each time', () => {
+  const tanks = new NotificationGroup('tanks', {})
+  const rules = [rule({ ID: 1 }), rule({ ID: 2 })]
+  for (const pushRule of rules) tanks.createAndAddNotification(`${pushRule.ID}`, { pushNotifications: [pushRule] })
+  const file = new PushNotificationFile()
+  file.createNotificationList({ tanks })
+  file.createNotificationList({ tanks })
+  expect(file.pushNotificationsList).toEqual(rules)
 })
 
 test('what a version cannot hold leaves an empty place, and an unknown version is refused', () => {

@@ -89,24 +89,20 @@ test('reads a file in blocks', async () => {
   expect(module.received).toHaveLength(3)
 })
 
-test.each<[string, () => void, (ticket: Ticket) => Promise<unknown>, string]>([
-  ['read', () => keepFile(Buffer.from(aFile(1000))), ticket => connection.fileRead(ticket, 1), '08 20'],
-  ['written', takeFile, ticket => connection.fileWrite(ticket, 1, new Uint8Array(1000), '7'), '10 20'],
-])('a frame leaves between two blocks of a file that is %s', async (_, prepare, transfer, block) => {
-  prepare()
+test('a frame does not wait until a block is answered, and never gets inside one', async () => {
   const frame = { id: '0x19FEDB00', ext: true as const, data: ['0x01'] }
-  const { takes } = module
-  let sent: Promise<void> | undefined
-  module.takes = (dest, message) => {
-    if (message[0] === Number(`0x${block.slice(0, 2)}`)) {
-      sent ??= connection.takeTicket(ticket => connection.sendCAN(ticket, frame), true)
-    }
-    takes(dest, message)
+  const sendFrame = () => void connection.takeTicket(ticket => connection.sendCAN(ticket, frame), true)
+  const { written } = ble
+  let packets = 0
+  ble.written = (characteristic, packet) => {
+    written(characteristic, packet)
+    if (++packets === 5) sendFrame()
   }
-  await connection.takeTicket(transfer)
-  await sent
-  const types = module.received.map(message => message.slice(4, 9))
-  expect(types.filter(type => [block, '03 20'].includes(type))).toEqual([block, '03 20', block])
+  connection.takeTicket(ticket => connection.fileWrite(ticket, 1, new Uint8Array(1000), '7')).catch(() => {})
+  await vi.advanceTimersByTimeAsync(1)
+  sendFrame()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(module.received.map(message => message.slice(0, 9))).toEqual(['02: 10 20', '02: 03 20', '02: 03 20'])
 })
 
 const write = (ticket: Ticket) => connection.fileWrite(ticket, 1, new Uint8Array(600), 'A-1')
@@ -188,6 +184,12 @@ test.each([
   module.answer({ '02: 14 20 01': `15 20 01 ${status}` })
   const lock = connection.takeTicket(ticket => connection.acquireWriteLock(ticket, CONFIG))
   expect(await lock.catch(reason => reason)).toBe(reason)
+})
+
+test('releases a lock that the module may have granted without saying so', async () => {
+  const lock = expect(connection.takeTicket(ticket => connection.acquireWriteLock(ticket, CONFIG)))
+  await Promise.all([lock.rejects.toBe('Timeout'), vi.advanceTimersByTimeAsync(4001)])
+  expect(module.received).toEqual(['02: 14 20 01', '02: 16 20 01'])
 })
 
 test('releases the lock that was granted, whatever was asked for', async () => {

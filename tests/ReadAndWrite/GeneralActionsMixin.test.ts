@@ -31,7 +31,7 @@ test.each<[string, Operation, string, string, unknown]>([
   ],
   [
     'end of a repeated frame',
-    ticket => connection.stopIntervalMessageArray(ticket, 0x0181, [1, 5]),
+    ticket => connection.stopIntervalMessage(ticket, 0x0181, [1, 5]),
     '02: 00 00 81 01 01 05',
     '09 00 81 01 00 01 05',
     bytes('09 00 81 01 00 01 05'),
@@ -81,6 +81,22 @@ test('a phone that finds no room is told so', async () => {
   module.answer({ '02: 0B 00 01 01 41 42': '22 20 01' })
   const registration = connection.takeTicket(ticket => connection.registerGuid(ticket, 'A', 'B'))
   await expect(registration).rejects.toEqual({ status: 'failed [1]' })
+})
+
+test('the replies to frames that are repeated at the same time are told apart', async () => {
+  const ends: number[] = []
+  for (const place of [0x0180, 0x0181]) {
+    connection
+      .takeTicket(ticket => connection.stopIntervalMessage(ticket, place, [1, 5]), true)
+      .then(
+        () => ends.push(place),
+        () => {},
+      )
+  }
+  await vi.advanceTimersByTimeAsync(1)
+  module.send(2, bytes('09 00 81 01 00 01 05'))
+  await vi.advanceTimersByTimeAsync(1)
+  expect(ends).toEqual([0x0181])
 })
 
 test('lists the IR gateways in the order of their slots', async () => {

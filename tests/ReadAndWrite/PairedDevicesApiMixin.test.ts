@@ -48,7 +48,7 @@ test('removes a phone from its slot, with its nickname', async () => {
   module.answer({ ...slots(phones), '02: 00 00 85 00 00 00': '09 00 85 00' })
   platform.storage.set('G5', 'Mine')
   const paired = await list()
-  expect(await connection.takeTicket(ticket => connection.removePairedDevice(ticket, 1))).toBe(paired)
+  expect(await connection.takeTicket(ticket => connection.removePairedDevice(ticket, 'G5'))).toBe(paired)
   expect(paired.map(({ guid }) => guid)).toEqual(['G2', 'G8'])
   expect(platform.storage.get('G5')).toBeNull()
 })
@@ -57,12 +57,12 @@ test('a phone cannot reach what the panel stores for itself', async () => {
   module.answer({ ...slots({ 0: '01 06 41 61 76 44 61 74 61' }), '02: 00 00 80 00 00 00': '09 00 80 00' })
   platform.storage.set('avData', '{}')
   expect(await list()).toStrictEqual([{ index: 0, status: 'filled', friendlyName: 'A', guid: 'avData' }])
-  await connection.takeTicket(ticket => connection.removePairedDevice(ticket, 0))
+  await connection.takeTicket(ticket => connection.removePairedDevice(ticket, 'avData'))
   expect(platform.storage.get('avData')).toBe('{}')
 })
 
 test('removes nothing from a list that was not read', async () => {
-  const removal = expect(connection.takeTicket(ticket => connection.removePairedDevice(ticket, 0))).rejects
+  const removal = expect(connection.takeTicket(ticket => connection.removePairedDevice(ticket, 'G2'))).rejects
   await Promise.all([removal.toBe('Forfeited'), vi.advanceTimersByTimeAsync(1)])
   expect(module.received).toEqual([])
 })

@@ -40,6 +40,43 @@ test.each<[string, () => Promise<unknown>, string]>([
   expect(vi.getTimerCount()).toBe(0)
 })
 
+/** Sends messages of 100 ms each, and notes when they begin and end. */
+function aSender() {
+  const dispenser = new TicketDispenser(aTimers())
+  const sent: string[] = []
+  const send = (ticket: Ticket, name: string) =>
+    dispenser.sendMessage(ticket, async () => {
+      sent.push(name)
+      await new Promise(done => setTimeout(done, 100))
+      sent.push('.')
+    })
+  return { dispenser, sent, send }
+}
+
+test('an urgent turn waits for no answer, only for the message that is going out', async () => {
+  const { dispenser, sent, send } = aSender()
+  dispenser.takeTicket(async ticket => {
+    await send(ticket, 'request')
+    await new Promise(answered => setTimeout(answered, 5000))
+  })
+  dispenser.takeTicket(ticket => send(ticket, 'next request'))
+  await settle()
+  dispenser.takeTicket(ticket => send(ticket, 'move'), true)
+  dispenser.takeTicket(ticket => send(ticket, 'stop'), true)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(sent).toEqual(['request', '.', 'move', '.', 'stop', '.'])
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(sent.slice(-2)).toEqual(['next request', '.'])
+})
+
+test('many urgent messages do not keep a request waiting until its time is over', async () => {
+  const { dispenser, sent, send } = aSender()
+  for (const name of ['1', '2', '3']) dispenser.takeTicket(ticket => send(ticket, name), true)
+  dispenser.takeTicket(ticket => send(ticket, 'request'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(sent.filter(step => step !== '.')).toEqual(['1', 'request', '2', '3'])
+})
+
 test('a ticket keeps its first holder, and may wait for its turn only so long', async () => {
   const ticket = new Ticket(aTimers())
   const holder = vi.fn(async () => {})

@@ -97,9 +97,12 @@ export async function openCoach(options?: SimulatorOptions): Promise<CoachWithPa
   return openBeside(await startSimulator(options))
 }
 
-/** A phone that the module knows, its banner pushed up. What else it has stored can be given. */
-export async function openPairedCoach(stored: Record<string, string> = {}): Promise<CoachWithPanel> {
-  const simulator = await startSimulator()
+/** A phone that the module knows, its banner pushed up. What else it has stored can be given, and `{ coach: 'everything' }`. */
+export async function openPairedCoach(
+  stored: Record<string, string> = {},
+  options?: SimulatorOptions,
+): Promise<CoachWithPanel> {
+  const simulator = await startSimulator(options)
   const { name, address, guard } = simulator.module
   const pairing = { BLEName: name, blePairedDevice: address, blePinCode: guard.pin }
   const coach = await openBeside(simulator, { ...pairing, ...stored })
@@ -136,7 +139,7 @@ export async function openWorkbench(): Promise<OpenedPanel> {
 }
 
 /** A fault of the panel, where other errors in its log may come from a server that is out of reach. */
-const isFault = /Uncaught|(Type|Reference)Error: (?!Failed to fetch)/
+const isFault = /Uncaught|Content Security Policy|(Type|Reference)Error: (?!Failed to fetch)/
 
 async function screenshot(page: Page, name: string): Promise<void> {
   await page.screenshot({ path: `.cache/screenshots/${name}.png` })

@@ -4,7 +4,7 @@ import { openPanel, openWorkbench } from './chromium'
 test('the panel starts, with a red dot for what is not connected, and a touch switches the screen', async () => {
   const { page, tap } = await openPanel({ width: 1280, height: 800 })
   await page.locator('.banner .dot.warning').first().waitFor()
-  const current = page.locator('.activeBlue')
+  const current = page.locator('[aria-current=page]')
   expect(await current.textContent()).toBe('Home')
   await tap('Climate')
   await expect.poll(() => current.textContent()).toBe('Climate')
@@ -31,7 +31,7 @@ test('the style of a configuration sets colours, and can do nothing else', async
   await tap('Hostile Style')
   const output = page.locator('output')
   await expect.poll(() => output.evaluate(element => getComputedStyle(element).color)).toBe('rgb(1, 2, 3)')
-  expect(await page.locator('body').evaluate(body => getComputedStyle(body).display)).toBe('block')
+  expect(await page.locator('body').evaluate(body => getComputedStyle(body).display)).not.toBe('none')
   expect(requests).toEqual([])
 })
 

@@ -1,15 +1,18 @@
 import { expect, test } from 'vitest'
 import { openWorkbench } from './chromium'
 
-test('a finger and a mouse each touch once', async () => {
+test('a finger, a mouse and a keyboard each touch once', async () => {
   const { page, tap } = await openWorkbench()
   const steps = () => page.locator('output').textContent()
   await tap('Light')
   // Longer than the browser takes to report the finger as a mouse as well.
   await page.waitForTimeout(500)
   expect(await steps()).toBe('touchStart touchEnd')
-  await page.getByText('Light', { exact: true }).click()
+  const light = page.getByText('Light', { exact: true })
+  await light.click()
   await expect.poll(steps).toBe('touchStart touchEnd touchStart touchEnd')
+  await light.press('Enter')
+  await expect.poll(steps).toBe('touchStart touchEnd touchStart touchEnd touchStart touchEnd')
 })
 
 test('a hold ends as soon as its button leaves the page, not when the finger does', async () => {

@@ -60,7 +60,8 @@ test('the panel opens on the page that the owner wants to see first', async () =
 test('the home screen comes back as its owner has arranged it', async () => {
   const panel = await openWorkbench()
   const { page, tap } = panel
-  const widgets = () => page.locator('.contentBox').evaluateAll(boxes => boxes.map(({ id }) => id))
+  const moved = page.locator('#lightingDiv, #homeUtilDiv, #actionDiv')
+  const widgets = () => moved.evaluateAll(boxes => boxes.map(({ id }) => id))
   await restart(panel)
   await tap('Customize')
   await tap(page.locator('#lightingDiv').getByLabel('On the home screen'))

@@ -55,3 +55,17 @@ test('a panel that starts shows the lights that are on, by whatever names they h
   await page.reload()
   await page.locator('.lightActive').getByText(name).waitFor()
 })
+
+test('on a phone on its side six lights share a row, between the open banner and the pinned footer', async () => {
+  const { page, tap } = await openPairedCoach({ customHomePage: 'lights', navIsLocked: 'true' })
+  await page.setViewportSize({ width: 844, height: 390 })
+  const top = async (selector: string) => (await page.locator(selector).first().boundingBox())?.y ?? Number.NaN
+  const tops = () => page.locator('.tile').evaluateAll(tiles => tiles.map(tile => tile.getBoundingClientRect().top))
+  expect(new Set(await tops()).size).toBe(1)
+
+  await tap(page.getByLabel('Connections'))
+  await expect.poll(() => top('.contentArea')).toBeGreaterThan(100)
+  await tap('Entry')
+  await page.locator('.lightActive').getByText('Entry').waitFor()
+  expect(await top('.contentArea')).toBeLessThan((await top('#footerNav')) - 50)
+})

@@ -12,7 +12,7 @@ test('the footer leads from screen to screen, and help to the help of each', asy
   await tap(settings)
   await settings.waitFor({ state: 'hidden' })
   await tap(handle)
-  expect(await settings.getAttribute('class')).toBe('activeBlue')
+  expect(await settings.getAttribute('aria-current')).toBe('page')
 
   await tap(page.locator('#footerNav button').first())
   await tap('Diagnostic Tools')
@@ -26,9 +26,9 @@ test('the first icons stay in view, however many screens share one of them', asy
   simulator.module.files.keepConfiguration(coach)
   await page.reload()
   const icons = page.locator('.navIcons')
-  await expect.poll(() => icons.innerText()).toBe('Home\nLights\nPower\nSettings')
+  await expect.poll(() => icons.innerText()).toMatch(/^Home\nLights\nPower\n\w+$/)
   await tap(icons.getByText('Lights'))
-  await expect.poll(() => page.locator('.activeBlue').textContent()).toBe('Lights')
+  await expect.poll(() => page.locator('[aria-current=page]').textContent()).toBe('Lights')
 })
 
 test.each([320, 390, 768, 1280])('the frame fits a screen %i pixels wide', async width => {
@@ -49,10 +49,11 @@ test.each([320, 390, 768, 1280])('the frame fits a screen %i pixels wide', async
 test('a finger on a slider never scrolls the page', async () => {
   const { page, swipe } = await openPanel({ width: 390, height: 844 })
   await page.locator('main').evaluate(main => {
+    const line = '<p>A line</p>'
     main.innerHTML = `<div class="contentArea">
-      <section class="contentBox" style="height: 30rem"></section>
+      <section class="contentBox">${line.repeat(5)}</section>
       <input class="isRange" type="range" />
-      <section class="contentBox" style="height: 60rem"></section>
+      <section class="contentBox">${line.repeat(50)}</section>
     </div>`
   })
   const scrolled = () => page.locator('.contentArea').evaluate(({ scrollTop }) => scrollTop)

@@ -22,7 +22,7 @@ test('a new module is found, unlocked and given a PIN of its own, by which the p
   await enter(page, 'New Pin', '2468')
   await enter(page, 'Confirm Pin', '2468')
   expect(await page.content()).not.toMatch(/2468|406139/)
-  await tap('Set Pin')
+  await page.getByLabel('Confirm Pin').press('Enter')
   await inUse(page)
   await expect.poll(() => simulator.module.guard.pin).toBe('002468')
 
@@ -54,12 +54,25 @@ test('wrong PINs lock the owner out for a while, and the panel says for how long
   await inUse(page)
 })
 
-test('a module that is gone can be given up', async () => {
+test('a PIN that was changed on another phone is asked for until the owner has it', async () => {
+  const panel = await openPairedCoach()
+  const { page, simulator } = panel
+  simulator.module.guard.pin = '271828'
+  simulator.module.dropLink()
+  await page.getByText('The pin of this module was changed. Please enter the new one.').waitFor()
+  await page.reload()
+  await page.getByText('The pin of this module was changed. Please enter the new one.').waitFor()
+  await enterPin(panel)
+  await inUse(page)
+})
+
+test('a module that is gone can be given up, and a scan says that there is none', async () => {
   const { page, tap, simulator } = await openPairedCoach()
   simulator.module.setReach(false)
   await tap('UNPAIR')
   await tap('NO')
   await tap('UNPAIR')
   await tap('YES')
-  await page.getByText('Please press Scan').waitFor()
+  await tap('SCAN')
+  await page.getByText('No Vardane found.').waitFor()
 })

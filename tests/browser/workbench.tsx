@@ -13,7 +13,7 @@ function Workbench() {
   const { RootState, backendSvc, bleSocketSvc, colorSvc, scrollerSvc } = useServices()
 
   // The module, as far as there is one.
-  bleSocketSvc.sendCAN = ({ id, data }) => console.log('sent', id, ...data)
+  bleSocketSvc.sendCAN = async ({ id, data }) => console.log('sent', id, ...data)
   if (pageIsFaulty) throw new Error('This page cannot be drawn')
   const step = (event: { customType?: string }) => void log.push(String(event.customType))
   const removeSlide = () => {
@@ -31,7 +31,7 @@ function Workbench() {
       wheels: [[{ data: [8, 9, 10, 11, 12] }, { data: ['00', '30'] }, { data: ['am', 'pm'] }]],
       onClose: ({ valueText }) => void log.push(valueText),
     }
-    RootState.openWheel('startTime', 'time')
+    scrollerSvc.openWheel('startTime', 'time')
   }
   const applyHostileStyle = () =>
     colorSvc.processCSS({

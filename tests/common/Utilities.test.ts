@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { BasicFunctions } from '../../common/BasicFunctions'
 import { Utilities } from '../../common/Utilities'
 import { unfreeze } from '../../common/unfreeze'
 
@@ -14,7 +13,6 @@ test.each<[name: string, result: unknown, expected: unknown]>([
   ['the last millisecond of a minute', Utilities.convertToMinutesAndSeconds(59_999), '0:59'],
   ['hours and minutes', Utilities.convertToHoursAndMinutes(307), '5h 07m'],
   ['more hours than fit', Utilities.convertToHoursAndMinutes(60_005), '?h 05m'],
-  ['binary digits', Utilities.bin2Hex('1011'), 11],
   ['a padded text', Utilities.padString('1F'), '001F'],
   ['a text longer than its pad', Utilities.padString('abc', '00'), 'abc'],
   ['an empty pad', Utilities.padString('7', ''), '0007'],
@@ -26,8 +24,6 @@ test.each<[name: string, result: unknown, expected: unknown]>([
   ['a capitalised number', Utilities.capitalizeString(7), ''],
   ['an existing path', Utilities.doesPathExist({ a: { b: 0 } }, 'a.b'), 0],
   ['a missing path', Utilities.doesPathExist({ a: null }, 'a.b.c'), undefined],
-  ['a letter', Utilities.convertByteASCII(26), 'Z'],
-  ['a small letter', Utilities.convertByteASCII(1, true), 'a'],
   ['one decimal, downwards', Utilities.floorTheNumber(-0.01), -0.1],
   ['Fahrenheit', Utilities.convertToFahrenheit(22), 71.6],
 ])('%s', (_, result, expected) => {
@@ -58,18 +54,6 @@ test('a random whole number reaches both ends', () => {
   expect(Utilities.getRandomIntInclusive(1.2, 4.8)).toBe(2)
   random.mockReturnValue(0.999999)
   expect(Utilities.getRandomIntInclusive(1.2, 4.8)).toBe(4)
-})
-
-test('16 bits are written low byte first', () => {
-  const bytes = new Uint8Array(6)
-  expect(new BasicFunctions().writeUInt16LE(bytes, 0x1234, 1)).toBe(3)
-  new BasicFunctions().writeUInt16LE(bytes, -1, 3)
-  expect([...bytes]).toEqual([0, 0x34, 0x12, 0xff, 0xff, 0])
-})
-
-test('the date has no leading zeros, the time has them', () => {
-  vi.setSystemTime(new Date(2026, 2, 7, 9, 5, 2))
-  expect(BasicFunctions.getDate()).toBe('2026-3-7 09:05:02')
 })
 
 test('a deep copy holds what JSON holds and shares nothing', () => {

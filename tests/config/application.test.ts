@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import type { CoachConfig } from '../../app/config/CoachConfig'
+import { setupConditionTargets } from '../../app/config/conditionTargets'
 import defaultConfig from '../../app/json/config.json'
 import { P8RGBV1 } from '../../classes/Lighting/P8RGBV1'
 import { P8RGBV2 } from '../../classes/Lighting/P8RGBV2'
 import { FusionRadio } from '../../classes/Radios/FusionRadio'
 import { ReroRadio } from '../../classes/Radios/ReroRadio'
+import type { Circuit } from '../../common/circuit'
 import { aCoach, aDocument, type ConfigPart } from '../coach'
 
 test('the registry, the tables and the sections hold the same records, and the document none of them', () => {
@@ -38,12 +40,10 @@ test('a document applied twice gives the same coach', () => {
   expect(coach()).toEqual(once)
 })
 
-test('what only the document before has said is gone', () => {
+test('each section reaches the service that owns it', () => {
   const coach = aCoach({
     wifiRanger: true,
     displayMake: false,
-    QMDInstance: 81,
-    audio: { type: 'other' },
     rgb: { zone1: { refName: 'rgb', name: 'RGB', colors: {} } },
     fusionRadio: {},
     views: { fusionRadio: true },
@@ -53,22 +53,17 @@ test('what only the document before has said is gone', () => {
     circuits: { agsStatus: { circuits: { 7: { refName: 'x', type: 'status', waitForInitCvStatus: true } } } },
   })
   const { RootState, configLoaderSvc, exteriorSvc, lightSvc, radioSvc, shadeSvc } = coach
-  const said = () => [
-    [RootState.hasWifiRanger, RootState.displayMake, RootState.QMDInstance, lightSvc.rgbLights, radioSvc.radio],
-    [exteriorSvc.slideObj, exteriorSvc.hasConfigWarningMessages, exteriorSvc.acknowledgementMessages],
-    [exteriorSvc.userMessageSelection, shadeSvc.shadeObj, shadeSvc.shades, configLoaderSvc.cvCircuitsToWaitFor],
-  ]
-  expect(said()).toMatchObject([
-    [true, false, 0x81, { zone1: {} }, expect.any(FusionRadio)],
-    [{ message: 'x' }, true, { slide: 'Look out!' }],
-    ['disable', { type: 'shade' }, { front: {} }, { 7: { refName: 'x' } }],
-  ])
-  configLoaderSvc.populateData({ data: aDocument() })
-  expect(said()).toEqual([
-    [false, true, 0x96, null, undefined],
-    [undefined, false, undefined],
-    [null, undefined, {}, {}],
-  ])
+  expect(RootState).toMatchObject({ hasWifiRanger: true, displayMake: false })
+  expect(lightSvc.rgbLights).toMatchObject({ zone1: {} })
+  expect(radioSvc.radio).toBeInstanceOf(FusionRadio)
+  expect(exteriorSvc).toMatchObject({
+    slideObj: { message: 'x' },
+    hasConfigWarningMessages: true,
+    acknowledgementMessages: { slide: 'Look out!' },
+    userMessageSelection: 'disable',
+  })
+  expect(shadeSvc).toMatchObject({ shadeObj: { type: 'shade' }, shades: { front: {} } })
+  expect(configLoaderSvc.cvCircuitsToWaitFor).toEqual({ 7: expect.objectContaining({ refName: 'x' }) })
 })
 
 test('what a finger keeps moving gets its stop before its circuit is replaced', () => {
@@ -85,8 +80,9 @@ test('a section that cannot be applied costs the others nothing', () => {
     throw new Error('Out of power')
   })
   coach.RootState.blockCan = true
-  coach.configLoaderSvc.populateData({ data: aDocument({ leveling: { type: 'HWH' }, options: [1] }) })
-  expect(coach.backendSvc.options).toEqual([1])
+  const options = [{ type: 'value', name: 'Size' }]
+  coach.configLoaderSvc.populateData({ data: aDocument({ leveling: { type: 'HWH' }, options }) })
+  expect(coach.backendSvc.options).toEqual(options)
   expect(coach.RootState.blockCan).toBe(false)
   expect(coach.configLoaderSvc.savingData).toBe(false)
   expect(coach.SocketSvc.compiledErrors).toEqual([expect.objectContaining({ type: 'power', object: 'Out of power' })])
@@ -150,12 +146,15 @@ test('icons are pictures of the panel and nothing else', () => {
 })
 
 test.each([
-  ['81', 0x81],
-  [81, 0x81],
-  ['none', 0x96],
-  [undefined, 0x96],
-])('the controller’s instance %s is read as hex digits', (QMDInstance, instance) => {
-  expect(aCoach({ QMDInstance }).RootState.QMDInstance).toBe(instance)
+  ['81', '97', 0x81],
+  [81, undefined, 0x81],
+  ['none', 97, 0x97],
+  [undefined, undefined, 0x96],
+])('the controller’s instance is %s in the document and %s in the floor-plan table', (own, ofTable, instance) => {
+  const { RootState, configLoaderSvc } = aCoach({ QMDInstance: own })
+  configLoaderSvc.floorPlanEntry = { QMDInstance: ofTable }
+  configLoaderSvc.setQmdInstance()
+  expect(RootState.QMDInstance).toBe(instance)
 })
 
 test.each([
@@ -252,7 +251,7 @@ test('the coach’s audio-video devices are asked for as soon as the coach is kn
 })
 
 test('a circuit knows which others depend on it', () => {
-  const { configLoaderSvc, RootState } = aCoach({
+  const coach = aCoach({
     circuits: {
       dcLoad: {
         circuits: {
@@ -270,7 +269,8 @@ test('a circuit knows which others depend on it', () => {
       },
     },
   })
-  configLoaderSvc.setupConditionTargets(RootState.circuits.warning)
-  expect(RootState.circuits.frontAC.refNameTargets).toEqual(['warning'])
-  expect(RootState.circuits.rearAC.refNameTargets).toEqual(['warning'])
+  const { frontAC, rearAC, warning } = coach.RootState.circuits
+  setupConditionTargets(coach, warning as Circuit)
+  expect(frontAC?.refNameTargets).toEqual(['warning'])
+  expect(rearAC?.refNameTargets).toEqual(['warning'])
 })

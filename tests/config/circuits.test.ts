@@ -55,12 +55,15 @@ describe('what a coach does not have', () => {
       4: { ...light, refName: 'constructor' },
       5: { ...light, refName: 7 },
       6: { refName: 'tub', type: 'dcDimEMS' },
-      9: light,
+      7: 'a text',
+      9: { ...light, name: 9 },
     }
-    const { RootState, SocketSvc } = withOutputs(circuits)
+    const { RootState, SocketSvc, dgnSvc } = withOutputs(circuits)
     expect(Object.keys(RootState.circuits)).toEqual(['tub', 'ceiling'])
+    expect(RootState.circuits.ceiling?.name).toBe('9')
+    expect(dgnSvc.circuits.dcDim).not.toHaveProperty('7')
     expect(SocketSvc.compiledErrors.map(({ error }) => error)).toEqual([
-      ...Array(4).fill('refName not defined'),
+      ...Array(5).fill('refName not defined'),
       expect.stringContaining('The circuit cannot be read'),
     ])
   })

@@ -8,21 +8,28 @@ test('the document of the app is usable', () => {
 })
 
 test.each([
-  ['its circuits', undefined, {}],
-  ['one of them', { 3: null, 4: { refName: 'fresh' } }, { 4: { refName: 'fresh' } }],
-])('a section may leave out %s', (_, circuits, left) => {
-  const document = { ...aDocument(), circuits: { tanks: { name: 'Tanks', circuits } } }
-  expect(usableDocument(document).circuits.tanks.circuits).toEqual(left)
+  ['null', null, undefined],
+  ['a text', 'tanks', undefined],
+  ['a section without circuits', {}, {}],
+  ['a section with an empty list', { circuits: [] }, {}],
+  [
+    'a section with a circuit that is null',
+    { circuits: { 3: null, 4: { refName: 'fresh' } } },
+    { 4: { refName: 'fresh' } },
+  ],
+])('%s costs the rest of the document nothing', (_, tanks, left) => {
+  const { circuits } = aDocument()
+  const document = usableDocument({ ...aDocument(), circuits: { ...circuits, tanks } })
+  expect(document.circuits).toEqual({ ...circuits, tanks: left && { circuits: left } })
 })
 
 test.each([
   ['nothing', undefined, 'DGN.command'],
   ['a text', '<html>', 'DGN.command'],
   ['no DGNs', { ...aDocument(), DGN: {} }, 'DGN.command'],
-  ['no circuits', { ...aDocument(), circuits: null }, 'circuits'],
-  ['a list of circuits', { ...aDocument(), circuits: [] }, 'circuits'],
-  ['a section that is a text', { ...aDocument(), circuits: { dcDim: 'x' } }, 'dcDim'],
-  ['a circuit that is a text', { ...aDocument(), circuits: { dcDim: { circuits: { 3: 'x' } } } }, 'dcDim'],
+  ['no sections', { ...aDocument(), circuits: null }, 'circuits'],
+  ['a list of sections', { ...aDocument(), circuits: [] }, 'circuits'],
+  ['no circuit in any section', { ...aDocument(), circuits: { dcDim: { circuits: { 3: 'x' } } } }, 'no circuits'],
   ['no views', { ...aDocument(), views: undefined }, 'views'],
   ['no generator', { ...aDocument(), power: { acPower: {} } }, 'power.acPower.generator'],
 ])('%s is refused with the reason', (_, document, reason) => {

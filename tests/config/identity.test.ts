@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { FloorPlanTable } from '../../app/config/floorPlanTable'
+import type { HvacZone } from '../../classes/Hvac/HvacZone'
 import { aPanel } from '../panel'
 import { aFileStore } from './fileStore'
 
@@ -123,7 +124,7 @@ test('a new minor version is only stored', () => {
   expect(requests).toEqual([])
 })
 
-test('the instance of the main controller: the table’s, else the document’s, else 96', () => {
+test('the instance of the main controller follows the floor plan where no document says it', () => {
   const { loader, RootState } = aPanelWithTable()
   loader.setFloorPlan([...ID, 1, 1, 1, 2, 0, 0])
   expect(RootState.QMDInstance).toBe(0x81)
@@ -164,13 +165,15 @@ test('one maker tells its heaters in variables', () => {
 
 test('a furnace is shown as one, until the heater has another name', () => {
   const { loader, hvacSvc } = aPanelWithTable()
-  hvacSvc.Hvac = { aquahotBurner: { name: 'Furnace' }, front: { heatPumpIcon: 'Furnace' } }
+  const burner = { name: 'Furnace' }
+  const front = { heatPumpIcon: 'Furnace' } as HvacZone
+  Object.assign(hvacSvc, { Hvac: { aquahotBurner: burner, front }, climateZones: { front } })
   const picture = { button: 'img/vardane/FurnaceWhite.svg', indicator: 'img/vardane/FurnaceRed.svg' }
   loader.setFloorPlan([1])
-  expect(hvacSvc.Hvac.front.images).toEqual({ heatPump: picture, aquaHot: { ...picture, updatedByAHName: true } })
-  hvacSvc.Hvac.aquahotBurner.name = 'Aqua-Hot'
+  expect(front.images).toEqual({ heatPump: picture, aquaHot: { ...picture, updatedByAHName: true } })
+  burner.name = 'Aqua-Hot'
   loader.setFloorPlan([1])
-  expect(hvacSvc.Hvac.front.images).toEqual({ heatPump: picture, aquaHot: {} })
+  expect(front.images).toEqual({ heatPump: picture, aquaHot: {} })
 })
 
 // The identity in configuration variables
@@ -218,6 +221,16 @@ test('the controller is asked for its identity as soon as it is seen under one o
   expect(sent[9]).toBe('19FED900 FF 8F BE 1E FF FF D3 FF')
   vi.advanceTimersByTime(60_000)
   expect(sent).toHaveLength(10)
+})
+
+test('a coach that was unpaired is not asked any more', () => {
+  const { loader, dgnSvc, sent, SocketSvc } = aPanelWithTable()
+  dgnSvc.initializeDeviceList()
+  loader.requestSecondaryCoachId()
+  SocketSvc.unPair()
+  dgnSvc.deviceList?.informationRequestCheck(aController(15))
+  vi.advanceTimersByTime(60_000)
+  expect(sent).toEqual([])
 })
 
 test('a configuration may switch that off', () => {

@@ -152,6 +152,17 @@ test('a failed read is tried again after two seconds and more, in one chain', ()
   expect(module.requests).toEqual(['read', 'read', 'read', 'state'])
 })
 
+test.each([
+  ['the phone has none', null, ['version', 'read']],
+  ['the phone has another', 'V2-010127', ['version', 'read', 'write', 'version', 'state']],
+])('a module file that is damaged is not read again: %s', (_, cached, requests) => {
+  const { module, raise } = aConnectedPanel(cached, 'V2-010227')
+  module.failures = { read: 'Unreadable' }
+  raise('ready')
+  vi.advanceTimersByTime(60_000)
+  expect(module.requests).toEqual(requests)
+})
+
 test('the module’s document becomes the phone’s, with its coach', () => {
   const { module, loader, RootState, Settings } = aConnectedPanel(null, 'V2-010127')
   const coach = { manufacturer: 'Brek', make: 'Drovanta', ver: 'V2', minorVer: 3, model: '52PA' }

@@ -53,13 +53,14 @@ test.each([
 
 test('the table is fetched once a day', async () => {
   const { loader, store } = await aStartedPanel()
+  const fetched = () => store.requests.filter(address => address === TABLE).length
   await loader.requestFloorplanObj(loader.floorPlanObjUrl)
   vi.advanceTimersByTime(DAY)
   await loader.requestFloorplanObj(loader.floorPlanObjUrl)
-  expect(store.requests).toEqual([TABLE])
+  expect(fetched()).toBe(1)
   vi.advanceTimersByTime(1)
   await loader.requestFloorplanObj(loader.floorPlanObjUrl)
-  expect(store.requests).toEqual([TABLE, TABLE])
+  expect(fetched()).toBe(2)
 })
 
 test.each([
@@ -106,7 +107,7 @@ test.each([
     answer ? { 'v1/config.json': answer } : {},
   )
   const { circuits } = RootState
-  RootState.downloadRemoteConfig()
+  loader.downloadRemoteConfig()
   expect(RootState.blockCan).toBe(true)
   await store.answer()
   expect(RootState).toMatchObject({ circuits, blockCan: false, configVersion: 'V1-010126' })
@@ -121,7 +122,7 @@ test('a file store that never answers blocks the bus for two minutes at most', a
   const { loader, RootState, platform } = await aStartedPanel()
   platform.fetch = (_, { signal } = {}) =>
     new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
-  RootState.downloadRemoteConfig()
+  loader.downloadRemoteConfig()
   await vi.advanceTimersByTimeAsync(119_999)
   expect(RootState.blockCan).toBe(true)
   await vi.advanceTimersByTimeAsync(1)
@@ -130,12 +131,12 @@ test('a file store that never answers blocks the bus for two minutes at most', a
 })
 
 test('a document whose circuits cannot be built leaves the coach and the cache as they were', async () => {
-  const { loader, store, RootState, Settings } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
-  const { assigningCircuits } = loader
-  loader.assigningCircuits = config => {
-    if (config.version === 'V1-020127') throw new Error('Broken')
-    assigningCircuits.call(loader, config)
-  }
+  const { loader, store, RootState, Settings, messageCenterSvc } = await aStartedPanel({
+    'v1/config.json': withLight('V1-020127'),
+  })
+  vi.spyOn(messageCenterSvc, 'initializeListOfNotifications').mockImplementationOnce(() => {
+    throw new Error('Broken')
+  })
   loader.recalculateConfig()
   await store.answer()
   expect(RootState.circuits.ceiling).toMatchObject(ceiling)
@@ -147,7 +148,7 @@ test('a document whose circuits cannot be built leaves the coach and the cache a
 test('a download waits for the coach to be known, and lets its frames through meanwhile', async () => {
   const { loader, store, RootState } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
   RootState.coach.ver = 0
-  RootState.downloadRemoteConfig()
+  loader.downloadRemoteConfig()
   vi.advanceTimersByTime(5000)
   expect(RootState.blockCan).toBe(false)
   expect(loader).toMatchObject({ downloading: false, savingData: false, remoteConfig: true })
@@ -162,7 +163,7 @@ test('a download waits for the coach to be known, and lets its frames through me
 test('without a floor plan a forced update ends at once', async () => {
   const { loader, RootState } = await aStartedPanel()
   RootState.selectedFloorPlan = null
-  RootState.downloadRemoteConfig()
+  loader.downloadRemoteConfig()
   expect(RootState.blockCan).toBe(false)
   expect(loader.localConfig).toBe(true)
 })
@@ -233,9 +234,31 @@ test('a coach without any document in the file store is not covered for ever', a
   const { loader, RootState, store } = await aStartedPanel({}, { lastCheck: '0' })
   RootState.customCoach = 'CSTM: 1'
   expect(loader.remoteConfig).toBe(false)
+  store.requests.length = 0
   loader.updateCheck()
   expect(loader).toMatchObject({ remoteConfig: true, localConfig: true, downloading: false, savingData: false })
-  expect(store.requests).toEqual([TABLE])
+  expect(store.requests).toEqual([])
+})
+
+test('a coach built to order starts from its cached document while the store is out of reach', async () => {
+  const custom = { ...old, coach: { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1', customCoach: 'CSTM: 614' } }
+  const start = async (document: object) => {
+    const panel = await aStartedPanel({}, { cachedFloorPlan: JSON.stringify({ data: document }) })
+    panel.loader.floorPlanEntry = { custom: { 614: 'c/614.json' } }
+    panel.RootState.customCoach = 'CSTM: 614'
+    panel.loader.recalculateConfig()
+    await panel.store.answer()
+    return panel
+  }
+  const { loader, store } = await start(custom)
+  expect(store.requests).toContain(`${STORE}/c/614.json`)
+  expect(loader).toMatchObject({ downloadingFailure: false, downloading: false, localConfig: true })
+  // The owner who asks for an update is told.
+  loader.downloadRemoteConfig()
+  await store.answer()
+  expect(loader.downloadingFailure).toBe(true)
+  // So is the one whose phone has only the document of the usual coach.
+  expect((await start(old)).loader.downloadingFailure).toBe(true)
 })
 
 test('a development build may have a file store of its own', async () => {
@@ -257,14 +280,17 @@ const push = (document: unknown) => ({
   config: JSON.stringify(JSON.stringify(document)),
 })
 
-test('a pushed document is applied, but not cached', async () => {
-  const { loader, RootState, hvacSvc, Settings } = await aStartedPanel({}, { cachedFloorPlanName: '' })
-  loader.takePushedDocument(push({ ...withLight('V1-030127'), floorPlan: { j: 'J', l: 'L' } }))
-  expect(RootState).toMatchObject({ configVersion: 'V1-030127', serverVersion: '2.10', hasGenerator: true })
-  expect(RootState.selectedFloorPlan).toBe('L')
-  expect(hvacSvc.hasHeatPump).toBe(true)
-  expect(Settings.cachedFloorPlan).toBe(cached.cachedFloorPlan)
-})
+test.each(['', 'J'])(
+  'a pushed document is applied for the floor plan it names, but not cached: "%s"',
+  async cachedFloorPlanName => {
+    const { loader, RootState, hvacSvc, Settings } = await aStartedPanel({}, { cachedFloorPlanName })
+    loader.takePushedDocument(push({ ...withLight('V1-030127'), floorPlan: { j: 'J', l: 'L' } }))
+    expect(RootState).toMatchObject({ configVersion: 'V1-030127', serverVersion: '2.10', hasGenerator: true })
+    expect(RootState.selectedFloorPlan).toBe('L')
+    expect(hvacSvc.hasHeatPump).toBe(true)
+    expect(Settings.cachedFloorPlan).toBe(cached.cachedFloorPlan)
+  },
+)
 
 test('a push that cannot be read changes nothing', async () => {
   const { loader, RootState, SocketSvc } = await aStartedPanel()

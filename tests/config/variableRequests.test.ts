@@ -18,24 +18,24 @@ const requests = [
 ]
 
 test('on the local link the variables are asked for on every connection', () => {
-  const { RootState, sent } = aCoach({ QMDInstance: '81', circuits: { agsStatus } })
-  RootState.requestCvs()
-  RootState.requestCvs()
+  const { configLoaderSvc, sent } = aCoach({ QMDInstance: '81', circuits: { agsStatus } })
+  configLoaderSvc.requestCvs()
+  configLoaderSvc.requestCvs()
   expect(sent).toEqual([...requests, ...requests])
 })
 
 test('on the remote link once', () => {
-  const { RootState, Settings, sent } = aCoach({ QMDInstance: '81', circuits: { cvCircuits: agsStatus } })
+  const { configLoaderSvc, Settings, sent } = aCoach({ QMDInstance: '81', circuits: { cvCircuits: agsStatus } })
   Settings.activeSvc = 'remote'
-  RootState.requestCvs()
-  RootState.requestCvs()
+  configLoaderSvc.requestCvs()
+  configLoaderSvc.requestCvs()
   expect(sent).toEqual(requests)
 })
 
 test('before there is a configuration they wait for it, in one chain', () => {
-  const { RootState, configLoaderSvc, sent } = aPanel()
-  RootState.requestCvs()
-  RootState.requestCvs()
+  const { configLoaderSvc, sent } = aPanel()
+  configLoaderSvc.requestCvs()
+  configLoaderSvc.requestCvs()
   vi.advanceTimersByTime(3000)
   configLoaderSvc.populateData({ data: aDocument() })
   expect(sent).toEqual([])
@@ -48,12 +48,12 @@ test.each([
   ['hvac', 'attic', 'front'],
   ['lights', 'rear', 'front'],
 ])('with the landing page %s and its zone %s the climate screen opens on %s', (customHomePage, customSubPage, zone) => {
-  const { RootState, hvacSvc } = aCoach({}, { stored: { customHomePage, customSubPage } })
+  const { configLoaderSvc, hvacSvc } = aCoach({}, { stored: { customHomePage, customSubPage } })
   hvacSvc.hvacButtons = ['front', 'rear']
-  RootState.requestCvs()
+  configLoaderSvc.requestCvs()
   expect(hvacSvc.currentHvacZone).toBe(zone)
   hvacSvc.currentHvacZone = 'front'
-  RootState.requestCvs()
+  configLoaderSvc.requestCvs()
   expect(hvacSvc.currentHvacZone).toBe('front')
 })
 
@@ -61,7 +61,7 @@ test.each([
   [true, ['18EAFF00 DC FE 01 00 00 00 00 00']],
   [undefined, []],
 ])('the second load status is asked for when the configuration says so: %s', (requestOnStart, frames) => {
-  const { RootState, sent } = aCoach({ circuits: { dcLoad2: { requestOnStart, circuits: {} } } })
-  RootState.requestDcLoadStatus2()
+  const { configLoaderSvc, sent } = aCoach({ circuits: { dcLoad2: { requestOnStart, circuits: {} } } })
+  configLoaderSvc.requestDcLoadStatus2()
   expect(sent).toEqual(frames)
 })

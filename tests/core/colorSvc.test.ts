@@ -66,9 +66,9 @@ test('without a theme file nothing waits', async () => {
 })
 
 test('the owner picks a theme, and resets it', async () => {
-  const { colorSvc, colorCtrl, platform, colors } = await aColourfulPanel()
-  colorCtrl.selectNewColor('forestColors')
-  colorCtrl.setActive('forestColors', 'Forest')
+  const { colorSvc, platform, colors } = await aColourfulPanel('nightColors')
+  expect(colorSvc.themes).toMatchObject({ forestColors: { state: false }, nightColors: { state: true } })
+  colorSvc.selectNewColor('forestColors')
   expect(colorSvc.themes).toMatchObject({ forestColors: { state: true }, nightColors: { state: false } })
 
   platform.answer = false

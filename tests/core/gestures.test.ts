@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type GestureStep, type Gestures, gestures, release } from '../../app/core/gestures'
+import { type GestureStep, type Gestures, gestures, leave, release } from '../../app/core/gestures'
 import { aPanel, type Panel } from '../panel'
 
 /** As much of an element as a touch needs. */
@@ -176,17 +176,30 @@ test.each<[string, (finger: { cancel(): void }, button: Button) => void]>([
   }
 })
 
-test.each<[string, number, 'lift' | 'cancel', number]>([
-  ['a tap', 100, 'lift', 1],
-  ['a press', 600, 'lift', 1],
-  ['a long press', 1500, 'lift', 0],
-  ['a press that the platform cancels', 600, 'cancel', 0],
-])('a button that acts on release: %s', (_, ms, end, times) => {
-  const action = vi.fn()
-  const finger = new Button(release(action)).press()
-  pass(ms)
-  finger[end]()
-  expect(action).toHaveBeenCalledTimes(times)
+test.each<[string, number, 'lift' | 'cancel', { released: number; left: number }]>([
+  ['a tap', 100, 'lift', { released: 1, left: 1 }],
+  ['a press', 600, 'lift', { released: 1, left: 1 }],
+  ['a long press', 1500, 'lift', { released: 0, left: 1 }],
+  ['a press that the platform cancels', 600, 'cancel', { released: 0, left: 0 }],
+  ['a long press that the platform cancels', 1500, 'cancel', { released: 0, left: 0 }],
+])('buttons that act as the finger leaves: %s', (_, ms, end, { released, left }) => {
+  for (const [gesture, times] of [
+    [release, released],
+    [leave, left],
+  ] as const) {
+    const action = vi.fn()
+    const finger = new Button(gesture(action)).press()
+    pass(ms)
+    finger[end]()
+    expect(action).toHaveBeenCalledTimes(times)
+  }
+})
+
+test('what has begun at once ends also when the platform cancels the finger before it touches', () => {
+  const finger = aButton('awning', ['touch', 'touchNow', 'touchEnd']).press()
+  pass(100)
+  finger.cancel()
+  expect(steps).toEqual(pressed('touchNow', 'touchEnd'))
 })
 
 test('in the background a hold ends at its next turn, and none begins', () => {

@@ -17,6 +17,8 @@ test.each([
   ['<img src=x onerror=x()><br>', '<img src=x onerror=x()>[br ]'],
   ['<b><script>x()</script></b>', '[b <script>x()</script>]'],
   [undefined, ''],
+  [7, '7'],
+  [`<br>${'<b>'.repeat(400)}`, `<br>${'<b>'.repeat(400)}`],
 ])('of %s a page shows %s', (text, expected) => {
   expect(shown(markup(text))).toBe(expected)
 })

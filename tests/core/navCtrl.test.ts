@@ -112,9 +112,9 @@ test.each([
   [undefined, {}, undefined],
   [['front', 'rear'], { front: { hidden: true }, rear: {} }, 'rear'],
   [['front', 'rear'], { front: { hidden: true }, rear: { hidden: true } }, 'front'],
-])('of the climate zones %j with %j the first on view is %s', (hvacButtons, Hvac, zone) => {
+])('of the climate zones %j with %j the first on view is %s', (hvacButtons, climateZones, zone) => {
   const { navCtrl, hvacSvc } = aPanel()
-  Object.assign(hvacSvc, { hvacButtons, Hvac })
+  Object.assign(hvacSvc, { hvacButtons, climateZones })
   expect(navCtrl.getFirstHvacZone()).toBe(zone)
 })
 
@@ -126,19 +126,6 @@ test.each([
   [12, false],
 ])('isAphaNumeric of %j is %j', (value, expected) => {
   expect(aPanel().navCtrl.isAphaNumeric(value)).toBe(expected)
-})
-
-test.each([
-  [undefined, true],
-  [null, true],
-  ['', true],
-  [[], true],
-  [{}, true],
-  [0, false],
-  [false, false],
-  [{ a: undefined }, false],
-])('isEmpty of %j is %j', (value, expected) => {
-  expect(aPanel().navCtrl.isEmpty(value)).toBe(expected)
 })
 
 test('the links learn what kind of phone this is', () => {

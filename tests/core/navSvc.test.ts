@@ -98,8 +98,8 @@ test.each([
 })
 
 test('every switch withdraws what waits for an answer, also one to the screen on view', () => {
-  const { navSvc, powerSvc, RootState } = aPanel()
-  const cancelAgs = vi.spyOn(RootState, 'cancelAgs')
+  const { navSvc, powerSvc, sideBarCtrl } = aPanel()
+  const cancelAgs = vi.spyOn(sideBarCtrl, 'cancelAgs')
   Object.assign(powerSvc, { genStartRequested: true, remoteConfirm: true })
   navSvc.changeScreen('home')
   expect(powerSvc).toMatchObject({ genStartRequested: false, remoteConfirm: false })

@@ -9,7 +9,7 @@ test('a picker opens after half a second on the stored value, and gives the chos
   const { RootState, scrollerSvc } = aPanel()
   const closed = vi.fn()
   scrollerSvc.wheels.time = { wheels: [[hours, minutes, halves]], onClose: closed }
-  RootState.openWheel('startTime', 'time')
+  scrollerSvc.openWheel('startTime', 'time')
   expect(scrollerSvc.currentSelector).toBe('startTime')
   vi.advanceTimersByTime(499)
   expect(RootState.scroller?.shown).toBe(false)
@@ -30,11 +30,11 @@ test('a cancelled picker says so to its close action, which may open the next', 
     onBeforeClose: ({ button }) => calls.push([button, scrollerSvc.cancelled]),
     onClose: ({ valueText }) => {
       calls.push([valueText, scrollerSvc.cancelled])
-      RootState.openWheel('', 'time')
+      scrollerSvc.openWheel('', 'time')
     },
   }
   scrollerSvc.wheels.time = { wheels: [[hours]], onClose() {} }
-  RootState.openWheel('startTime', 'make')
+  scrollerSvc.openWheel('startTime', 'make')
   vi.advanceTimersByTime(500)
   scrollerSvc.closeWheel('Cancel')
   expect(calls).toEqual([
@@ -54,14 +54,14 @@ test.each([
 ])('a picker starts with %s', (_, startTime, columns, chosen) => {
   const { RootState, scrollerSvc } = aPanel({ stored: { startTime } })
   scrollerSvc.wheels.port = { wheels: [columns.map(data => ({ data }))], onClose() {} }
-  RootState.openWheel('startTime', 'port')
+  scrollerSvc.openWheel('startTime', 'port')
   vi.advanceTimersByTime(500)
   expect(RootState.scroller?.chosen).toEqual(chosen)
 })
 
 test('a key without a definition opens nothing', () => {
   const { RootState, scrollerSvc } = aPanel()
-  RootState.openWheel('startTime', 'time')
+  scrollerSvc.openWheel('startTime', 'time')
   vi.advanceTimersByTime(500)
   expect(RootState.scroller).toBeUndefined()
   expect(scrollerSvc.currentSelector).toBe('')

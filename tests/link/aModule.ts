@@ -185,10 +185,14 @@ export class FakeModule {
 }
 
 /** A panel and a module in reach of each other, paired unless the test says otherwise. */
-export async function aLinkedPanel({ paired = true, prepare = (_: FakeModule) => {} } = {}) {
+export async function aLinkedPanel({
+  paired = true,
+  pin = PIN as string | null,
+  prepare = (_: FakeModule) => {},
+} = {}) {
   const panel = aPanel({ stored: paired ? { BLEName: 'VARD-0042', blePairedDevice: ADDRESS } : {} })
   vi.mocked(panel.bleSocketSvc.sendCAN).mockRestore()
-  if (paired) panel.Settings.blePinCode = PIN
+  if (paired) panel.Settings.blePinCode = pin
   const module = new FakeModule(panel.timers)
   const link = panel.bleSocketSvc
   const heard: [event: string, args: unknown][] = []

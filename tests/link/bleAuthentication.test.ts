@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { settle } from '../settle'
-import { aLinkedPanel, type FakeModule, PIN } from './aModule'
+import { ADDRESS, aLinkedPanel, closing, type FakeModule, PIN } from './aModule'
 
 /** The module refuses the PIN, as it does on a real link: first the event, then the failure. */
 const refusing =
@@ -12,9 +12,18 @@ const refusing =
     }
   }
 
-test('a wrong PIN is forgotten, and the time until the next one is counted down', async () => {
-  const prepare = refusing('pinAuthFail', { minutes: '01', seconds: '02' })
-  const { link, Settings, module } = await aLinkedPanel({ prepare })
+/** A panel whose owner has entered a PIN that the module refuses. */
+async function afterWrongPin(prepare: (module: FakeModule) => void) {
+  const panel = await aLinkedPanel({ paired: false, prepare })
+  panel.SocketSvc.pair('VARD-0042', ADDRESS)
+  await settle()
+  panel.link.bleAuthenticatePin('111111')
+  await settle()
+  return panel
+}
+
+test('after a wrong PIN the time until the next one is counted down', async () => {
+  const { link, Settings, module } = await afterWrongPin(refusing('pinAuthFail', { minutes: '01', seconds: '02' }))
   expect(link).toMatchObject({ isConnected: true, authenticating: false, authenticationLastError: 'Invalid Pin' })
   expect([Settings.blePinCode, link.isPaired]).toEqual([null, false])
 
@@ -32,7 +41,7 @@ test('a wrong PIN is forgotten, and the time until the next one is counted down'
 })
 
 test('a refusal without a time shows none', async () => {
-  const { link } = await aLinkedPanel({ prepare: refusing('pinAuthDeny') })
+  const { link } = await afterWrongPin(refusing('pinAuthDeny'))
   vi.advanceTimersByTime(10_000)
   expect(link).toMatchObject({
     authenticationLastError: 'Reject Pin',
@@ -42,7 +51,7 @@ test('a refusal without a time shows none', async () => {
 })
 
 test('what one module refused does not keep the owner out of another', async () => {
-  const { SocketSvc, link } = await aLinkedPanel({ prepare: refusing('pinAuthDeny', { minutes: '04', seconds: '30' }) })
+  const { SocketSvc, link } = await afterWrongPin(refusing('pinAuthDeny', { minutes: '04', seconds: '30' }))
   SocketSvc.pair('VARD-0043', 'C0:FF:EE:00:00:43')
   await settle()
   vi.advanceTimersByTime(1000)
@@ -54,15 +63,41 @@ test('what one module refused does not keep the owner out of another', async () 
   })
 })
 
-test('a module that does not answer is left alone, and keeps its pairing', async () => {
+test.each([
+  ['at once', PIN],
+  ['also after a restart', null],
+])('a PIN that was changed on another phone is asked for, %s', async (_, pin) => {
+  const { link, module, sideBarCtrl, Settings } = await aLinkedPanel({ pin, prepare: refusing('pinAuthFail') })
+  expect([link.isConnected, sideBarCtrl.covers()]).toEqual([true, ['pairing']])
+  expect(sideBarCtrl.pinMessages()).toEqual(['The pin of this module was changed. Please enter the new one.'])
+  link.bleAuthenticatePin('111111')
+  await settle()
+  expect(sideBarCtrl.pinMessages()).toEqual(['Invalid pin entered!', 'Please try again.'])
+  module.answers.authenticate = () => undefined
+  link.bleAuthenticatePin('654321')
+  await settle()
+  expect([link.isReady, Settings.blePinCode]).toEqual([true, '654321'])
+})
+
+test('a phone keeps its PIN while the module takes none, and comes in as soon as it does', async () => {
+  const { link, module, Settings } = await aLinkedPanel({
+    prepare: refusing('pinAuthDeny', { minutes: '04', seconds: '30' }),
+  })
+  module.answers.authenticate = () => undefined
+  await vi.advanceTimersByTimeAsync(269_000)
+  expect([Settings.blePinCode, module.connections.length]).toEqual([PIN, 1])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(link.isReady).toBe(true)
+})
+
+test('a module that does not answer keeps its pairing, and is connected anew', async () => {
   const { link, module, Settings } = await aLinkedPanel({
     prepare: module => module.refuse('authenticate', 'Timeout'),
   })
   expect(link).toMatchObject({ isConnected: false, authenticationLastError: 'Timeout', isPaired: true })
-  expect([module.connection.state, Settings.blePinCode]).toEqual(['open', PIN])
+  expect([module.connection.state, Settings.blePinCode]).toEqual(['closing', PIN])
   module.answers.authenticate = () => undefined
-  link.setActive(true)
-  await vi.advanceTimersByTimeAsync(500)
+  await closing()
   expect(link.isReady).toBe(true)
 })
 

@@ -33,6 +33,13 @@ test('a selection goes to the module once, and again after a failure', async () 
   expect(link.avData).toEqual({ ...selection, status: 'cached' })
 })
 
+test('a module without AV gets no selection, which other phones would take for a configuration', async () => {
+  const { SocketSvc, Settings, module } = await aReadyPanel({ isAvSupported: false })
+  SocketSvc.emit('updateAVSelection', selection)
+  await settle()
+  expect([module.asked, JSON.parse(Settings.avData ?? '')]).toEqual([[], selection])
+})
+
 test('what another phone selects is read after a while, once', async () => {
   const { link, module, heard, Settings } = await aPanelWithAv()
   vi.spyOn(Math, 'random').mockReturnValue(0.99)

@@ -7,14 +7,12 @@ const frame = (id: string, ...data: string[]) => ({ id, ext: true as const, data
 const ceilingOn = frame('0x19FEDB00', '0x01', '0xFF', '0xC8', '0x05', '0xFF', '0x00', '0xFF', '0xFF')
 const ceilingOff = frame('0x19FEDB00', '0x01', '0xFF', '0x00', '0x03', '0xFF', '0x00', '0xFF', '0xFF')
 
-test('frames go out one after another, and wait for what is under way', async () => {
+test('frames go out in their order, whatever the module is being asked', async () => {
   const { link, module } = await aReadyPanel()
   link.inTurn(() => new Promise(done => setTimeout(done, 1000)))
   link.sendCAN(ceilingOn)
   link.sendCAN(ceilingOff)
-  await vi.advanceTimersByTimeAsync(999)
-  expect(module.asked).toEqual([])
-  await vi.advanceTimersByTimeAsync(1)
+  await settle()
   expect(module.asked).toEqual([ceilingOn, ceilingOff].map(frame => `sendCAN ${JSON.stringify(frame)}`))
 })
 
@@ -47,30 +45,20 @@ test.each<[string, string, (panel: Awaited<ReturnType<typeof aReadyPanel>>) => v
 ])('a frame %s is dropped for good', async (_, reason, given) => {
   const panel = await aReadyPanel()
   given(panel)
-  panel.link.sendCAN(ceilingOn)
-  expect(console.log).toHaveBeenLastCalledWith(reason)
+  await expect(panel.link.sendCAN(ceilingOn)).rejects.toBe(reason)
   panel.link.isSynced = true
   panel.module.connection.writeLocked = false
   await vi.advanceTimersByTimeAsync(10_000)
   expect(panel.module.asked.join()).not.toContain('sendCAN')
 })
 
-test('a frame that waits when its link is lost does not go out on the next one', async () => {
-  const { link, module } = await aReadyPanel()
-  link.inTurn(() => new Promise(done => setTimeout(done, 1000)))
-  link.sendCAN(ceilingOn)
-  module.connection.drop()
-  await vi.advanceTimersByTimeAsync(2000)
-  expect(link.isReady).toBe(true)
-  expect(module.asked.join()).not.toContain('sendCAN')
-})
-
 test('a lock stops what a finger keeps moving, and nothing moves until it is released', async () => {
-  const { link, module, gestures } = await aReadyPanel()
-  vi.spyOn(gestures, 'endHold').mockImplementation(() => link.sendCAN(ceilingOff))
+  const { SocketSvc, module, gestures } = await aReadyPanel()
+  const send = ({ id, data }: typeof ceilingOn) => SocketSvc.sendCAN([id, ...data])
+  vi.spyOn(gestures, 'endHold').mockImplementation(() => send(ceilingOff))
   module.connection.writeLocked = true
   module.connection.tell('writeLocked', { lockType: null })
-  link.sendCAN(ceilingOn)
+  send(ceilingOn)
   await settle()
   expect(module.asked).toEqual([`sendCAN ${JSON.stringify(ceilingOff)}`])
 })
@@ -104,6 +92,12 @@ test('a held key starts, continues and stops a frame', async () => {
     `stopIntervalMessage 384 ${JSON.stringify([1, 5, 1, ...identifierAndData])}`,
     `stopIntervalMessage 385 ${JSON.stringify([2, 5, 2, ...identifierAndData, ...identifierAndData])}`,
   ])
+})
+
+test('a module that cannot repeat frames is not even asked', async () => {
+  const { link, module } = await aReadyPanel({ type: 'connectionTypeLegacy' })
+  await expect(link.bleStartHoldMessage(slideOut, 0x180, 0, 100)).rejects.toBe('The module cannot repeat frames')
+  expect(module.asked).toEqual([])
 })
 
 test('a key whose frame cannot be repeated learns why', async () => {

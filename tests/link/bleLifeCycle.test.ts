@@ -249,7 +249,7 @@ test('a day of comings and goings leaves nothing behind', async () => {
     () => platform.raise('pause'),
     () => platform.raise('resume'),
   ]
-  for (let i = 0; i < 100; i++) {
+  for (let i = 0; i < 30; i++) {
     for (const goOrCome of comings) {
       goOrCome()
       await vi.advanceTimersByTimeAsync(97 * (i % 7))

@@ -23,7 +23,7 @@ const requests: [request: string, data: unknown, asked: string[], answer?: strin
   ['saveWifiPriorityList', [network, { ...network, index: 1 }], ['setWifiPriorityListIndices [3,1]']],
   ['saveWifiPassphrase', network, ['setWifiConfig 3 Camp secret-1']],
   ['getPairedDevices', {}, ['getPairedDevices'], 'pairedDevices'],
-  ['removePairedDevice', 2, ['removePairedDevice 2'], 'pairedDevices'],
+  ['removePairedDevice', 'phone-2', ['removePairedDevice phone-2'], 'pairedDevices'],
   ['getGpsLocation', account, [`getGpsLocation ${JSON.stringify(account)}`], 'gpsLocation'],
   ['fwUpdate', 'https://bundle', ['startFirmwareUpdate https://bundle'], 'fwUpdate'],
   ['bleBroadcastOut', 'hello', ['sendBleBroadcastTest hello']],

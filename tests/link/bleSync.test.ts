@@ -23,7 +23,13 @@ test('the sync goes step by step, and what is asked on "ready" comes after it', 
     'getGlobalCacheDeviceList',
     'getServerConnectionStatus',
   ])
-  expect(heard.map(([event]) => event)).toEqual(['pinAuthPass', 'device-found', 'ready', 'serverConnectionStatus'])
+  expect(heard.map(([event]) => event)).toEqual([
+    'open',
+    'pinAuthPass',
+    'device-found',
+    'ready',
+    'serverConnectionStatus',
+  ])
   expect(Settings).toMatchObject({ bleVersion: '05.02', stmVersion: '02.28', wifiVersion: '01.16', hwVersion: '02.00' })
   expect(RootState.serverVersion).toBe('05.02 | 02.28 | 01.16')
   expect(link.avDataVersion).toBe('1798761600000')
@@ -105,7 +111,7 @@ test('a phone comes in at its next connection when a slot was freed from another
   expect(link.tooManyDevices).toBe(true)
   module.answers.registerGuid = () => undefined
   module.connection.drop()
-  await closing()
+  await vi.advanceTimersByTimeAsync(2000)
   expect([link.isReady, link.tooManyDevices]).toEqual([true, false])
 })
 

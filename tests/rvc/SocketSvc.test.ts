@@ -36,7 +36,7 @@ test('commands go to the active link', () => {
   panel.SocketSvc.setActiveSocket('remote')
   panel.SocketSvc.sendCAN([...ceilingOff])
   expect(panel.sent).toEqual(['19FEDB00 01 FF C8 05 FF 00 FF FF'])
-  expect(remote).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: '0x19FEDB00' }))
+  expect(remote).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: '0x19FEDB00' }), false)
 })
 
 test('nothing is sent without an identifier or while the bus is blocked, nor later', () => {
@@ -49,52 +49,45 @@ test('nothing is sent without an identifier or while the bus is blocked, nor lat
   expect(panel.sent).toEqual([])
 })
 
-test.each<[string, (panel: Panel) => void, string[]]>([
-  ['is tried again after 3 s', () => {}, ['19FEDB00 01 FF C8 05 FF 00 FF FF']],
-  [
-    'is given up once a newer one has gone out',
-    panel => panel.SocketSvc.sendCAN([...ceilingOff]),
-    ['19FEDB00 01 FF 00 03 FF 00 FF FF'],
-  ],
-  [
-    'is given up while the bus is blocked',
-    panel => {
-      panel.RootState.blockCan = true
-    },
-    [],
-  ],
-])('a command that failed %s', (_, meanwhile, sent) => {
-  const panel = aPanel()
-  vi.mocked(panel.bleSocketSvc.sendCAN).mockImplementationOnce(() => {
-    throw new Error('No link')
-  })
+test('a command that found no link is not sent later', async () => {
+  const panel = aPairedPanel()
+  vi.mocked(panel.bleSocketSvc.sendCAN).mockRejectedValueOnce('No connection to VARDANE')
   panel.SocketSvc.sendCAN([...ceilingOn])
-  meanwhile(panel)
-  vi.advanceTimersByTime(2999)
-  expect(panel.sent).toEqual(sent.filter(frame => frame.includes(' 03 ')))
-  vi.advanceTimersByTime(10_000)
-  expect(panel.sent).toEqual(sent)
+  await vi.advanceTimersByTimeAsync(5000)
+  panel.raise('local', 'open')
+  expect(panel.sent).toEqual([])
 })
 
-test('commands that failed go out together, so that a stop is never far behind its move', () => {
-  const panel = aPanel()
-  const noLink = () => {
-    throw new Error('No link')
+test.each<[string, (panel: ReturnType<typeof aPairedPanel>) => void, number]>([
+  ['goes out once, over the link that opens first', () => {}, 1],
+  ['is forgotten after a minute', () => vi.advanceTimersByTime(60_000), 0],
+  ['never reaches another coach', ({ Settings }) => Object.assign(Settings, { coachId: 'VARDANE-0043' }), 0],
+])('the end of a hold that found no link %s', (_, meanwhile, times) => {
+  const panel = aPairedPanel()
+  const send = vi.fn(async () => {})
+  panel.SocketSvc.stopLater(send)
+  vi.advanceTimersByTime(30_000)
+  meanwhile(panel)
+  panel.raise('remote', 'open')
+  panel.raise('local', 'open')
+  expect(send.mock.calls).toEqual(Array(times).fill([panel.webSocketSvc]))
+})
+
+test('the end of a hold is kept when the link is lost once more', async () => {
+  const panel = aPairedPanel()
+  const send = vi.fn(async () => {}).mockRejectedValueOnce('Disconnected')
+  panel.SocketSvc.stopLater(send)
+  for (let i = 0; i < 3; i++) {
+    panel.raise('local', 'open')
+    await vi.advanceTimersByTimeAsync(1000)
   }
-  vi.mocked(panel.bleSocketSvc.sendCAN).mockImplementationOnce(noLink).mockImplementationOnce(noLink)
-  panel.SocketSvc.sendCAN([...ceilingOn])
-  vi.advanceTimersByTime(1000)
-  panel.SocketSvc.sendCAN([...ceilingOff])
-  vi.advanceTimersByTime(2000)
-  expect(panel.sent).toEqual(['19FEDB00 01 FF C8 05 FF 00 FF FF', '19FEDB00 01 FF 00 03 FF 00 FF FF'])
-  vi.advanceTimersByTime(10_000)
-  expect(panel.sent).toHaveLength(2)
+  expect(send).toHaveBeenCalledTimes(2)
 })
 
 test.each<[string, (panel: Panel) => void]>([
   ['the app goes to the background', panel => panel.platform.raise('pause')],
   ['the remote link takes over', panel => panel.SocketSvc.setActiveSocket('remote')],
-  ['the bus is blocked', panel => panel.RootState.downloadRemoteConfig()],
+  ['the bus is blocked', panel => panel.configLoaderSvc.downloadRemoteConfig()],
   ['the coach is unpaired', panel => panel.SocketSvc.unPair()],
 ])('a command is finished before %s', (_, happens) => {
   const panel = aPanel()

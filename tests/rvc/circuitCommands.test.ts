@@ -11,7 +11,7 @@ function sendingTimes(send: (panel: ReturnType<typeof aPanel>) => void): Record<
   const panel = aPanel()
   const start = Date.now()
   const times: Record<string, number> = {}
-  vi.mocked(panel.bleSocketSvc.sendCAN).mockImplementation(({ data }) => {
+  vi.mocked(panel.bleSocketSvc.sendCAN).mockImplementation(async ({ data }) => {
     times[data[0]] = Date.now() - start
   })
   send(panel)

@@ -1,5 +1,6 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { ConfigLoaderSvc } from '../../app/config/configLoaderSvc'
+import { dispatchTable } from '../../app/rvc/dispatchTable'
 import { aCoach, aDocument } from '../coach'
 import { aPanel } from '../panel'
 import { listen } from './listen'
@@ -36,31 +37,29 @@ test('a frame that cannot be read or handled costs one line in the log and none 
 })
 
 describe('the dispatch table', () => {
-  const proprietary = { MAGNUM_PROPRIETARY_DGN: 'EF00' }
+  /** The rows that get a frame, instead of reading it, and the battery system that they are told. */
+  function listenToRows() {
+    const heard: [row: string | undefined, batterySystem: string][] = []
+    for (const row of dispatchTable) {
+      const { dgn = row.key, read } = row
+      row.read = (_services, _frame, batterySystem) => heard.push([dgn, batterySystem])
+      onTestFinished(() => {
+        row.read = read
+      })
+    }
+    return heard
+  }
 
   test.each([
-    [
-      'the last name that has a key',
-      { CHASSIS_BRIDGE_STATUS: 'FFF4' },
-      '1FFF4',
-      'powerSvc.chassisBridge.VEHICLE_STATUS',
-    ],
-    ['the only name that has it', {}, '1FFF4', 'backendSvc.chassis_mobility_status'],
-    ['a group of messages', proprietary, '0EF12', 'powerSvc.statusReport'],
-    ['one message of a group', proprietary, '0EF00', 'powerSvc.inverter.MAGNUM_PROPRIETARY_DGN'],
-    ['a key that no configuration names', {}, '1FFAB', 'powerSvc.ATS_AC_STATUS_3'],
-  ])('goes by %s', (_, status, DGN, operation) => {
-    const coach = aCoach({ DGN: { status } })
-    const heard = listen(
-      coach,
-      'backendSvc.chassis_mobility_status',
-      'powerSvc.chassisBridge.VEHICLE_STATUS',
-      'powerSvc.statusReport',
-      'powerSvc.inverter.MAGNUM_PROPRIETARY_DGN',
-      'powerSvc.ATS_AC_STATUS_3',
-    )
-    coach.receive(DGN, data)
-    expect(heard.map(([name]) => name)).toEqual([operation])
+    ['the last name that has a key', { CHASSIS_BRIDGE_STATUS: 'FFF4' }, '1FFF4', 'CHASSIS_BRIDGE_STATUS'],
+    ['the only name that has it', {}, '1FFF4', 'CHASSIS_MOBILITY_STATUS'],
+    ['a group of messages', { MAGNUM_PROPRIETARY_DGN: 'EF00' }, '0EF12', 'POWER_STATUS_REPORT'],
+    ['one message of a group', { MAGNUM_PROPRIETARY_DGN: 'EF00' }, '0EF00', 'MAGNUM_PROPRIETARY_DGN'],
+    ['a key that no configuration names', {}, '1FFAB', 'FFAB'],
+  ])('goes by %s', (_, status, DGN, row) => {
+    const heard = listenToRows()
+    aCoach({ DGN: { status } }).receive(DGN, data)
+    expect(heard).toEqual([[row, 'none']])
   })
 
   test('is there for a frame that comes right after the first configuration', () => {
@@ -73,13 +72,12 @@ describe('the dispatch table', () => {
   })
 
   test.each([
-    ['relion', [['powerSvc.BATTERY_STATUS_1', data, 'relion']]],
+    ['relion', [['BATTERY_STATUS_1', 'relion']]],
     ['none', []],
     [undefined, []],
-  ])('stays that of the first configuration, down to its battery system: %s', (batterySystem, calls) => {
-    const panel = aPanel()
-    const { dgnSvc, powerSvc, socketCanSvc } = panel
-    const heard = listen(panel, 'powerSvc.BATTERY_STATUS_1')
+  ])('stays that of the first configuration, down to its battery system: %s', (batterySystem, rows) => {
+    const heard = listenToRows()
+    const { dgnSvc, powerSvc, socketCanSvc } = aPanel()
     dgnSvc.status = { BATTERY_STATUS_1: 'FE95' }
     powerSvc.power = { dcPower: { batterySystem } }
     vi.advanceTimersByTime(250)
@@ -87,7 +85,7 @@ describe('the dispatch table', () => {
     powerSvc.power = { dcPower: { batterySystem: 'renogy' } }
     vi.advanceTimersByTime(1000)
     socketCanSvc.processCAN([{ DGN: '1FE95', data }])
-    expect(heard).toEqual(calls)
+    expect(heard).toEqual(rows)
   })
 })
 

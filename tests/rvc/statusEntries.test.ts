@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import type { OperationName } from '../../app/rvc/dispatchTable'
+import type { OperationName } from '../../app/rvc/call'
 import type { Circuit } from '../../common/circuit'
 import { aCoach } from '../coach'
 import { listen } from './listen'
@@ -62,9 +62,17 @@ test('the status of a load goes to the burner, and to the state of the coach wit
   const data = [33, 1, 200, 0, 255, 255, 255, 255]
   coach.receive('1FFBD', data)
   expect(heard).toEqual([
-    ['hvacSvc.fuelSourceStatus', [33, '01', 'c8', '00', 'ff', 'ff', 'ff', 'ff']],
     ['backendSvc.DC_LOAD_STATUS', data],
+    ['hvacSvc.fuelSourceStatus', data],
   ])
+})
+
+test('a load has its new state when its owner hears of it', () => {
+  const coach = aCoach({ circuits: { dcLoad: { circuits: { 33: { refName: 'generatorRuns', type: 'ags' } } } } })
+  const agsAltStatus = vi.fn(({ state }: Circuit) => state)
+  Object.assign(coach.powerSvc, { agsAltStatus })
+  for (const level of [200, 0]) coach.receive('1FFBD', [33, 1, level])
+  expect(agsAltStatus.mock.results.map(({ value }) => value)).toEqual([true, false])
 })
 
 test('the burner of the hydronic heater is told its state, and no other load is', () => {

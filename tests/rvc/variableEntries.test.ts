@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import type { OperationName } from '../../app/rvc/dispatchTable'
+import type { OperationName } from '../../app/rvc/call'
 import type { Circuit } from '../../common/circuit'
 import { aCoach } from '../coach'
 import { listen } from './listen'
@@ -44,7 +44,7 @@ test('any other variable is on or off', () => {
   const { coach, variable, receive } = aVariable({ type: 'Power', refName: 'parkBrakeStatus' })
   receive(1)
   expect([variable.state, coach.RootState.parkBrakeStatus]).toEqual([true, true])
-  receive(2)
+  receive(0)
   expect([variable.state, coach.RootState.parkBrakeStatus]).toEqual([false, false])
 })
 

@@ -89,9 +89,9 @@ test.each<[string, Record<string, Partial<Circuit>>, boolean, object]>([
   ],
   ['one running, where nothing is shed', { electricStatus: {}, High: { state: true } }, true, { activeBttn: true }],
 ])('the electric key of a heater with %s', (_, { Low, High, ...circuits }, emsOverride, look) => {
-  const { RootState, powerSvc } = aCoach()
+  const { HomeCtrl, RootState, powerSvc } = aCoach()
   const given = { electric: {}, ...circuits, electricStatusLow: { ...Low }, electricStatusHigh: { ...High } }
   for (const [refName, fields] of Object.entries(given)) RootState.circuits[refName] = { refName, ...fields }
   powerSvc.emsOverride = emsOverride
-  expect(RootState.dualAHElectric()).toEqual({ ...plain, ...look })
+  expect(HomeCtrl.dualAHElectric()).toEqual({ ...plain, ...look })
 })

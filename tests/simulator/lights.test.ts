@@ -59,5 +59,5 @@ test.each<[string, [string, number][], string]>([
 })
 
 test('a light on a relay goes on', () => {
-  expect(statusAfter(LOAD, '1FFBD', [['13 FF C8 00 05 FF', 1]])).toBe('1FFBD 13 FF C8 FC FF 05 FF FF')
+  expect(statusAfter(LOAD, '1FFBD', [['13 FF C8 00 05 FF', 1]])).toBe('1FFBD 13 FF C8 FF FF FF FF FF')
 })

@@ -38,7 +38,7 @@ test('a phone without a slot removes another one over its open link, and comes i
   SocketSvc.on('pairedDevices', listed)
   backendSvc.setRemovingDevices(true)
   SocketSvc.emit('getPairedDevices', {})
-  SocketSvc.emit('removePairedDevice', 3)
+  SocketSvc.emit('removePairedDevice', 'guest-4')
   await eventually(() => expect(listed).toHaveBeenCalledTimes(2))
   expect(module.phones.slots[3]).toBeUndefined()
   backendSvc.setRemovingDevices(false)

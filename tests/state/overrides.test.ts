@@ -16,7 +16,7 @@ test('a field has another value while the variable is on', () => {
     { destRefName: 'fan', _key: 'hide', _value: true },
     { destRefName: 'fan', _key: 'name', _value: 'Blower' },
   ]
-  const { RootState, report } = withVariables({ blower: { type: 'optsPage', override } }, { fan })
+  const { RootState, report } = withVariables({ blower: { type: 'optsOnly', override } }, { fan })
   const before = structuredClone(RootState.circuits.fan)
   report('blower', 1)
   expect(RootState.circuits.fan).toEqual({ ...before, hide: true, name: 'Blower' })
@@ -29,7 +29,7 @@ test('a field has another value while the variable is on', () => {
 
 test('several fields come back as they were, and what the coach told meanwhile stays', () => {
   const override = { destRefName: 'fan', name: 'Blower', timer: 5, icons: { on: 'faster' }, priority: 2 }
-  const { RootState, report } = withVariables({ blower: { type: 'optsPage', override } }, { fan })
+  const { RootState, report } = withVariables({ blower: { type: 'optsOnly', override } }, { fan })
   const before = structuredClone(RootState.circuits.fan)
   report('blower', 1)
   const overridden = { ...before, name: 'Blower', timer: 5, icons: { on: 'faster', off: 'still' }, priority: 2 }
@@ -44,7 +44,7 @@ test('two overrides of one field by the same variable end with its first value',
     { destRefName: 'fan', name: 'Blower' },
     { destRefName: 'fan', _key: 'name', _value: 'Storm' },
   ]
-  const { RootState, report } = withVariables({ blower: { type: 'optsPage', override } }, { fan })
+  const { RootState, report } = withVariables({ blower: { type: 'optsOnly', override } }, { fan })
   report('blower', 1)
   expect(RootState.circuits.fan.name).toBe('Storm')
   report('blower', 0)
@@ -53,7 +53,7 @@ test('two overrides of one field by the same variable end with its first value',
 
 /** After each report the names of fan and lamp. */
 function namesAfter(variables: Record<string, object[]>, reports: [refName: string, value: number][]) {
-  const listed = Object.entries(variables).map(([refName, override]) => [refName, { type: 'optsPage', override }])
+  const listed = Object.entries(variables).map(([refName, override]) => [refName, { type: 'optsOnly', override }])
   const { RootState, report } = withVariables(Object.fromEntries(listed), { fan, lamp })
   return reports.map(([refName, value]) => {
     report(refName, value)
@@ -100,7 +100,7 @@ test.each<[why: string, fields: object]>([
   ['whose condition cannot be read', { conditional: 'nonsense(' }],
 ])('a variable %s overrides nothing', (_, fields) => {
   const override = { destRefName: 'fan', _key: 'name', _value: 'Blower' }
-  const { RootState, backendSvc, variable } = withVariables({ blower: { type: 'optsPage', override } }, { fan })
+  const { RootState, backendSvc, variable } = withVariables({ blower: { type: 'optsOnly', override } }, { fan })
   // An option frame gets here without the first look at the variable's condition.
   backendSvc.processCV(Object.assign(variable('blower'), fields), [0, 0, 1, 0, 0, 0, 0, 0])
   expect(RootState.circuits.fan.name).toBe('Fan')
@@ -112,7 +112,7 @@ test('a target that is missing costs only its own entry', () => {
     { destRefName: 'dgnSvc.slides.absent', name: 'Blower' },
     { destRefName: 'fan', name: 'Blower' },
   ]
-  const { RootState, report } = withVariables({ blower: { type: 'optsPage', override } }, { fan })
+  const { RootState, report } = withVariables({ blower: { type: 'optsOnly', override } }, { fan })
   report('blower', 1)
   expect(RootState.circuits.fan.name).toBe('Blower')
   const text = 'Could not find circuit absent to override. Please check the override destRefName syntax.'
@@ -121,7 +121,7 @@ test('a target that is missing costs only its own entry', () => {
 
 test('an override ends with its configuration, also where its target goes on', () => {
   const override = { destRefName: 'service.icons', _key: 'lights', _value: 'custom/bulb.svg' }
-  const { backendSvc, configLoaderSvc, report } = withVariables({ bulb: { type: 'optsPage', override } })
+  const { backendSvc, configLoaderSvc, report } = withVariables({ bulb: { type: 'optsOnly', override } })
   const { icons } = backendSvc
   const { lights } = icons
   for (const end of [() => report('bulb', 0), () => configLoaderSvc.populateData({ data: aDocument() })]) {
@@ -137,7 +137,7 @@ test('a value of the panel can be overridden, and a name that it does not know',
     { destRefName: '$rootScope', _key: 'hasGenerator', _value: true },
     { destRefName: '$rootScope', _key: 'hasHotTub', _value: true },
   ]
-  const { RootState, dgnSvc, report } = withVariables({ luxury: { type: 'optsPage', override } })
+  const { RootState, dgnSvc, report } = withVariables({ luxury: { type: 'optsOnly', override } })
   const both = () => [RootState.hasGenerator, dgnSvc.eval('$rootScope.hasHotTub')]
   report('luxury', 1)
   expect(both()).toEqual([true, true])
@@ -152,7 +152,7 @@ test.each(['apply', 'circuits', 'moduleType', 'constructor', '__proto__', 'servi
       { destRefName: '$rootScope', _key: name, _value: 'other' },
       { destRefName: '$rootScope', [name]: 'other' },
     ]
-    const { RootState, report } = withVariables({ hostile: { type: 'optsPage', override } })
+    const { RootState, report } = withVariables({ hostile: { type: 'optsOnly', override } })
     const before = RootState[name as keyof typeof RootState]
     report('hostile', 1)
     expect(RootState[name as keyof typeof RootState]).toBe(before)
@@ -162,7 +162,7 @@ test.each(['apply', 'circuits', 'moduleType', 'constructor', '__proto__', 'servi
 )
 
 test('an override that a variable causes by its own waits for its end', () => {
-  const named = (_value: string) => ({ type: 'optsPage', override: { destRefName: 'fan', _key: 'name', _value } })
+  const named = (_value: string) => ({ type: 'optsOnly', override: { destRefName: 'fan', _key: 'name', _value } })
   const { RootState, report } = withVariables({ first: named('First'), second: named('Second') }, { fan })
   const names: unknown[] = []
   vi.spyOn(RootState, 'recalculateNav').mockImplementationOnce(() => {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { CvCircuit } from '../../common/circuit'
+import type { HvacZone } from '../../classes/Hvac/HvacZone'
 import { withVariables } from './withVariables'
 
 test.each<[why: string, fields: object, value: number, on: boolean]>([
@@ -19,68 +19,76 @@ test.each<[why: string, fields: object, value: number, on: boolean]>([
 
 const data = [9, 0, 3, 255, 255, 255, 255, 255]
 
-test.each<[type: string, owner: 'backendSvc' | 'powerSvc' | 'hvacSvc', operation: string, args: unknown[]]>([
-  ['opts', 'backendSvc', 'processOpts', [true, data, false]],
-  ['optsBitwise', 'backendSvc', 'processBitwiseOpt', [data]],
-  ['optsName', 'backendSvc', 'proccessName', [data]],
-  ['optsCount', 'backendSvc', 'processCount', [data]],
-  ['optsPage', 'backendSvc', 'processPageOpts', [true]],
-  ['optsPower', 'powerSvc', 'processCV', [data]],
-  ['power', 'powerSvc', 'processCV', [data]],
-  ['optsAltAgs', 'powerSvc', 'processAltAgs', [true]],
-  ['status', 'backendSvc', 'secondaryStateSet', [data]],
-  ['hvacButtons', 'hvacSvc', 'processCV', [data]],
-])('a variable of type %s goes to %s.%s', (type, owner, operation, args) => {
+test.each<[type: string, owner: 'powerSvc' | 'hvacSvc', operation: string, arg: unknown]>([
+  ['optsPower', 'powerSvc', 'processCV', data],
+  ['power', 'powerSvc', 'processCV', data],
+  ['optsAltAgs', 'powerSvc', 'processAltAgs', true],
+  ['hvacButtons', 'hvacSvc', 'processCV', data],
+])('a variable of type %s goes to %s.%s', (type, owner, operation, arg) => {
   const coach = withVariables({ variable: { type } })
   const heard = vi.fn()
   Object.assign(coach[owner], { [operation]: heard })
   coach.backendSvc.processCV(coach.variable('variable'), data)
-  expect(heard.mock.calls).toEqual([[coach.variable('variable'), ...args]])
+  expect(heard.mock.calls).toEqual([[coach.variable('variable'), arg]])
 })
+
+const page = { type: 'optsPage', pages: 'shades' }
 
 test('a rule changes the state of a variable, but not that it was reported on', () => {
   const condition = { conditional: '$rootScope.appState::off', off: false, _key: 'currentState' }
-  const { backendSvc, report } = withVariables({ slide: { type: 'opts', condition } })
-  const heard = vi.spyOn(backendSvc, 'processOpts')
-  report('slide', 1)
-  expect(heard).toHaveBeenCalledWith(expect.anything(), false, expect.anything(), false)
+  const system = ['ceiling', 'hvacTriggers']
+  const { RootState, powerSvc, report } = withVariables(
+    { luxury: { type: 'opts', condition, hide: false, system } },
+    { ceiling: { type: 'relay' } },
+  )
+  report('luxury', 1)
+  // What it hides follows the report, what it switches follows the rule.
+  expect([RootState.circuits.ceiling?.hide, powerSvc.power.hasHvacTriggers]).toEqual([false, false])
 })
 
 test('a rule that cannot be read is logged, and the variable counts all the same', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
   const condition = { conditional: 'nonsense(', _key: 'currentState' }
-  const { backendSvc, report } = withVariables({ page: { type: 'optsPage', condition } })
-  const heard = vi.spyOn(backendSvc, 'processPageOpts')
+  const { backendSvc, report } = withVariables({ page: { ...page, condition } }, {}, { views: { shades: false } })
   report('page', 1)
-  expect(heard).toHaveBeenCalledWith(expect.anything(), true)
+  expect(backendSvc.views.shades).toBe(true)
   expect(logged).toHaveBeenCalledExactlyOnceWith(expect.stringMatching(/^page: /))
 })
 
 test('a locked variable is off and hears nothing until it is released', () => {
-  const { backendSvc, report, variable } = withVariables({
-    lock: { type: 'optsPage', lockCV: 'page' },
-    page: { type: 'optsPage' },
-    stray: { type: 'optsPage', lockCV: 'absent' },
-  })
-  const heard: unknown[] = []
-  vi.spyOn(backendSvc, 'processPageOpts').mockImplementation(({ refName }: CvCircuit, state) => {
-    heard.push([refName, state])
-  })
-  const hear = (refName: string, value: number) => {
+  const locks = { lock: { type: 'optsOnly', lockCV: 'page' }, stray: { type: 'optsOnly', lockCV: 'absent' }, page }
+  const { backendSvc, report } = withVariables(locks, {}, { views: { shades: false } })
+  const reports: [refName: string, value: number, shown: boolean][] = [
+    ['page', 1, true],
+    ['lock', 1, false],
+    ['lock', 1, false],
+    ['page', 1, false],
+    ['lock', 0, false],
+    ['page', 1, true],
+    ['stray', 1, true],
+  ]
+  for (const [refName, value, shown] of reports) {
     report(refName, value)
-    return heard.splice(0)
+    expect(backendSvc.views.shades).toBe(shown)
   }
-  expect(hear('page', 1)).toEqual([['page', true]])
-  expect(hear('lock', 1)).toEqual([
-    ['page', false],
-    ['lock', true],
-  ])
-  expect(variable('page').type).toBe('locked')
-  expect(hear('lock', 1)).toEqual([['lock', true]])
-  expect(hear('page', 1)).toEqual([])
-  expect(hear('lock', 0)).toEqual([['lock', false]])
-  expect(hear('page', 1)).toEqual([['page', true]])
-  expect(hear('stray', 1)).toEqual([['stray', true]])
+})
+
+test.each([
+  ['parkBrakeCV', { parkBrakeStatus: { 0: 0, 1: 1 } }],
+  ['relay', {}],
+])('a park brake of type %s that is locked or unknown is not released', (type, fields) => {
+  const lock = { type: 'optsOnly', lockCV: 'parkBrakeStatus' }
+  const { RootState, backendSvc, report, variable } = withVariables({ parkBrakeStatus: { type, ...fields }, lock })
+  const isReleased = (value: number) => {
+    if (type === 'relay') report('parkBrakeStatus', value)
+    else backendSvc.processCV(variable('parkBrakeStatus'), [0, 0, value, 0, 0, 0, 0, 0])
+    return RootState.parkBrakeStatus === false || RootState.parkBrakeStatus === 0
+  }
+  const inTurn = [isReleased(1), isReleased(255)]
+  report('lock', 1)
+  inTurn.push(isReleased(0))
+  report('lock', 0)
+  expect([...inTurn, isReleased(0)]).toEqual([false, false, false, true])
 })
 
 test('the park brake can have more values than set and released', () => {
@@ -107,8 +115,8 @@ test('a timer is that of the circuit of its name', () => {
 test('the fan speeds of a room are those of the value', () => {
   const speeds = { type: 'optsAcFans', room: 'front', options: { 2: { low: 50 } } }
   const { hvacSvc, report } = withVariables({ speeds, others: { ...speeds, room: 'absent' } })
-  hvacSvc.Hvac.front = {}
+  hvacSvc.climateZones.front = {} as HvacZone
   report('speeds', 2)
   report('others', 2)
-  expect(hvacSvc.Hvac).toEqual({ front: { compressorFanSpeeds: { low: 50 } } })
+  expect(hvacSvc.climateZones).toEqual({ front: { compressorFanSpeeds: { low: 50 } } })
 })

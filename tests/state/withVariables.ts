@@ -1,5 +1,5 @@
 import type { CvCircuit } from '../../common/circuit'
-import { aCoach, type Coach } from '../coach'
+import { aCoach, type Coach, type ConfigPart } from '../coach'
 
 interface CoachWithVariables extends Coach {
   variable(refName: string): CvCircuit
@@ -7,11 +7,21 @@ interface CoachWithVariables extends Coach {
   report(refName: string, value: number): void
 }
 
-/** A coach with configuration variables by refName, and with other circuits on its dimmers. */
-export function withVariables(variables: Record<string, object>, dimmers: Record<string, object> = {}) {
+/**
+ * A coach with configuration variables by refName, and with other circuits on its dimmers.
+ *
+ * What else it has can follow: `withVariables({ page: { type: 'optsPage' } }, {}, { views: { shades: true } })`.
+ */
+export function withVariables(
+  variables: Record<string, object>,
+  dimmers: Record<string, object> = {},
+  { circuits, ...document }: ConfigPart = {},
+) {
   const listed = Object.entries(variables).map(([refName, fields], i) => [9 + i, { refName, ...fields }])
   const coach = aCoach({
+    ...document,
     circuits: {
+      ...circuits,
       agsStatus: { circuits: Object.fromEntries(listed) },
       dcDim: {
         circuits: Object.fromEntries(
@@ -20,7 +30,7 @@ export function withVariables(variables: Record<string, object>, dimmers: Record
       },
     },
   })
-  const variable = (refName: string): CvCircuit => coach.RootState.circuits[refName]
+  const variable = (refName: string) => coach.RootState.circuits[refName] as CvCircuit
   return Object.assign(coach, {
     variable,
     report: (refName: string, value: number) => coach.receive('15FCE', [Number(variable(refName).circuit), 0, value]),

@@ -3,13 +3,21 @@ import type { ReroRadio } from '../../../classes/Radios/ReroRadio'
 import type { CoachConfig } from '../../config/CoachConfig'
 import { Service } from '../../core/Service'
 
+/** Of a radio that is not configured otherwise. */
+const VOLUME_DGN = '0x19EF0C00'
+
 /** The radios. */
 export class RadioSvc extends Service {
   radio: ReroRadio | FusionRadio | undefined
   /** The CAN identifier of the radio's commands. */
-  volumeDgn = '0x19EF0C00'
+  volumeDgn = VOLUME_DGN
   /** What the configuration says of the audio system. */
   audio: object | undefined
+
+  override forgetCoach(): void {
+    this.radio = undefined
+    this.volumeDgn = VOLUME_DGN
+  }
 
   /** Builds the audio system of a configuration. */
   populateAudioSystem(_config: CoachConfig): void {}

@@ -7,6 +7,10 @@ export class ReroSvc extends Service {
   reroCommands: RadioCommands | undefined
   reroStatuses: CircuitSection | undefined
 
+  override forgetCoach(): void {
+    this.reroCommands = undefined
+  }
+
   /** Sorts the commands into the groups of the screen. */
   populateReroData(): void {}
 }

@@ -1,54 +1,182 @@
-import type { CanData } from '../../../common/can'
-import type { Circuit, CvCircuit } from '../../../common/circuit'
-import type { CoachConfig } from '../../config/CoachConfig'
-import { Service } from '../../core/Service'
+import type { Alde } from '../../../classes/Heaters/Alde'
+import type { Truma } from '../../../classes/Heaters/Truma'
+import type { VarioHeat } from '../../../classes/Heaters/VarioHeat'
+import type {
+  BlockHeaterInfo,
+  ClimateBlock,
+  HvacZone,
+  Instance,
+  ThermostatCircuits,
+} from '../../../classes/Hvac/HvacZone'
+import type { Circuit, Condition } from '../../../common/circuit'
+import { registry } from '../../../common/records'
+import { addOperations, Service } from '../../core/Service'
+import { heaters } from '../heaters/heaters'
+import { airConditionerStatuses } from './airConditioners'
+import { ambientTemperature } from './ambientTemperature'
+import { circuitValues } from './circuitValues'
+import { climateCommands } from './climateCommands'
+import { climateModel } from './climateModel'
+import { fanSpeeds } from './fanSpeeds'
+import { gateways } from './gateways'
+import { heaterFaults } from './heaterFaults'
+import { heatSources } from './heatSources'
+import { indicators } from './indicators'
+import { setPoints } from './setPoints'
+import { temperatureUnits } from './temperatureUnits'
+import { thermostats } from './thermostats'
+import { zoneLookups } from './zoneLookups'
+import { zoneMessages } from './zoneMessages'
 
-export interface HvacZone {
-  /** "externalDevice": a climate device of another maker, with a screen of its own. */
-  type?: string
-  name?: string
-  hidden?: boolean
-  checkDcDimForEms?: boolean
-  heatPumpIcon?: string
-  /** The speeds that its compressor leaves to the fan. */
-  compressorFanSpeeds?: unknown
-  /** Pictures in place of the usual ones. */
-  images?: { heatPump?: HeatImages; aquaHot?: Partial<HeatImages> }
-}
+type Operations = typeof airConditionerStatuses &
+  typeof ambientTemperature &
+  typeof circuitValues &
+  typeof climateCommands &
+  typeof climateModel &
+  typeof fanSpeeds &
+  typeof gateways &
+  typeof heaterFaults &
+  typeof heatSources &
+  typeof heaters &
+  typeof indicators &
+  typeof setPoints &
+  typeof temperatureUnits &
+  typeof thermostats &
+  typeof zoneLookups &
+  typeof zoneMessages
 
-export interface HeatImages {
-  button: string
-  indicator: string
-  /** They follow the name of the hydronic heater. */
-  updatedByAHName?: boolean
-}
+export interface HvacSvc extends Operations {}
 
-/** The climate zones. So far it keeps only what the navigation and the router read. */
+/** The climate of the coach: its zones, heated floors and what serves them. */
 export class HvacSvc extends Service {
-  /** Room name to climate zone. */
-  Hvac: Record<string, HvacZone> = {}
-  /** Thermostat instance to room name. */
-  zones: Record<string, string> = {}
-  /** The rooms in the order of their buttons, "fans" and "floorHeat" among them; none before a configuration is loaded. */
+  /** The climate section of the configuration. */
+  Hvac: ClimateBlock = {}
+  /** The zones in it, by room. */
+  climateZones: Record<string, HvacZone> = registry()
+  /** A screen for the climate exists. */
+  isHvac = true
+  /** The home screen shows the climate although it has no screen. */
+  homeTempOn = false
+
+  // From the number in a frame to who is meant
+  /** Thermostat to room, with "AH", "HP" or "Cust" behind it where it is that part of the zone, or to "floorheat" and a floor. */
+  zones: Record<number, string> = {}
+  /** Thermostats of hydronic heat that an option has given to a room. */
+  additionalZones: Record<number, string> = {}
+  floorHeatZoneNumbers: Record<number, string> = {}
+  /** Temperature sensor to the rooms and floors that it measures. */
+  sensorRooms: Record<string, string[]> = {}
+  /** Thermostat that tells only of a fan to the room of the fan. */
+  fanZones: Record<number, string> = {}
+  /** Zone 1 to 4 of a TM510 controller to the refName of ours. */
+  tm510Zones: Record<number, string> = {}
+  thermostatCircuits: ThermostatCircuits = null
+  /** Room to its second temperature sensor. */
+  altThermostatObj: Record<string, Instance> | undefined
+  dometicIndicatorZones: ClimateBlock['dometicIndicatorZones']
+  dometicCondition: Condition = true
+
+  // What the screens show
+  /** The rooms in the order of their keys, "fans" and "floorHeat" among them; none before a configuration is loaded. */
   hvacButtons: string[] | undefined
+  /** The rooms that the home screen shows, and those that share one thermostat there. */
+  thermostats: string[] | undefined
+  sharedWidgetThermostats: string[][] | undefined
   currentHvacZone = 'front'
+  /** There is no zone to choose. */
+  singleZone = false
   /** "hvacButtons[0]" opens the climate screen on the first room, whichever was on view before. */
   defaultHvacSubpage: string | false = false
-  tempUnits: 'Fahrenheit' | 'Celsius' = 'Fahrenheit'
-  homeTempOn = false
+  /** "two": heating and cooling have a set point each. "cv": both are read from thermostats. */
+  hvacSettings: { setPoints?: string; hvacStatuses?: string } | false = false
   hasHeatPump = false
-  /** The circuits that tell what runs in a zone, those of the heat sources, and the one behind the fan slider. */
-  indicators: Record<string, Circuit> = {}
-  fuelSource: Record<string, Circuit> = {}
+  /** "advanced" once any zone is; the type of the last one otherwise. */
+  overAllHvacType = 'undefined'
+  /** Some zone can cool; some zone can heat. */
+  hvacOverView = { cool: false, heat: false }
+  blockHeaterInfo: BlockHeaterInfo = {}
+  tempUnits: 'Fahrenheit' | 'Celsius' =
+    this.services.platform.storage.get('tempUnits') === 'Celsius' ? 'Celsius' : 'Fahrenheit'
+
+  // Circuits that concern the climate, by refName
+  /** They tell what runs in a zone. */
+  indicators: Record<string, Circuit> = registry()
+  /** The heat sources of the hydronic heater. */
+  fuelSource: Record<string, Circuit> = registry()
+  /** The one behind the fan slider. */
   sliderCircuit: Partial<Circuit> = {}
   /** Said of a zone that the generator does not feed. */
   hvacOvrdeMessage: string | undefined
+  /** The record in `Hvac` that describes the air heater. */
+  varioHeatZone: string | undefined
+  varioHeat: VarioHeat | undefined
+  /** The climate device of another maker. */
+  externalDevice: Truma | Alde | undefined
 
-  /** Applies a configuration variable that concerns the climate. */
-  processCV(_variable: CvCircuit, _data: CanData): void {}
-  /** Takes the state of a zone's indicator from one of the module's own outputs. */
-  processP8Indicators(_data: CanData, _circuit: Circuit): void {}
+  /** Temperature sensor to what it has measured last, for the formulas of configurations. */
+  zoneTemp: Record<number, number | string> = {}
+  /** The burner of the hydronic heater runs, as its load tells. */
+  aquahotBurner = false
+  /** A schedule of the coach runs the climate; until that ends, nothing else is shown. */
+  showScheduleMode = false
+  /** Runs out when for a second neither a thermostat nor an air conditioner has spoken. */
+  readonly blockHeaterWindow = this.services.timers.create()
 
-  /** Builds the climate zones of a configuration. */
-  populateHvac(_config: CoachConfig): void {}
+  /** How many rooms the generator feeds, the value that says which one rests while it runs, and that room: "Front". */
+  roomLimitOnGen: number | undefined
+  namedOnGen: number | undefined
+  activeDisabled = ''
+  disabledStatus = ''
+
+  override forgetCoach(): void {
+    for (const zone of Object.values(this.climateZones)) {
+      zone.dometicGatewayDMRVTimer?.stop()
+      zone.remoteTempSensorErrorTimer?.stop()
+    }
+    this.Hvac = {}
+    this.climateZones = registry()
+    this.zones = {}
+    this.additionalZones = {}
+    this.floorHeatZoneNumbers = {}
+    this.sensorRooms = {}
+    this.fanZones = {}
+    this.tm510Zones = {}
+    this.overAllHvacType = 'undefined'
+    this.hvacOverView = { cool: false, heat: false }
+    this.indicators = registry()
+    this.fuelSource = registry()
+    this.sliderCircuit = {}
+    this.hvacOvrdeMessage = undefined
+    this.varioHeat?.retire()
+    this.varioHeat = undefined
+    this.externalDevice = undefined
+    this.zoneTemp = {}
+    this.aquahotBurner = false
+    this.showScheduleMode = false
+    this.roomLimitOnGen = undefined
+    this.namedOnGen = undefined
+    this.activeDisabled = ''
+    this.disabledStatus = ''
+    for (const group of ['hvac', 'floorheatErr']) this.services.messageCenterSvc.emptyGroup(group)
+  }
 }
+
+addOperations(
+  HvacSvc,
+  airConditionerStatuses,
+  ambientTemperature,
+  circuitValues,
+  climateCommands,
+  climateModel,
+  fanSpeeds,
+  gateways,
+  heaterFaults,
+  heatSources,
+  heaters,
+  indicators,
+  setPoints,
+  temperatureUnits,
+  thermostats,
+  zoneLookups,
+  zoneMessages,
+)

@@ -1,11 +1,63 @@
 import type { Circuit } from '../../../common/circuit'
-import { Service } from '../../core/Service'
+import { registry } from '../../../common/records'
+import { addOperations, Service } from '../../core/Service'
+import type { Rain, VentFan } from './VentFan'
+import { ventFanCommands } from './ventFanCommands'
+import { ventFanStatuses } from './ventFanStatuses'
 
-/** The vent fans. So far it keeps only the fans that a configuration names. */
+type Operations = typeof ventFanCommands & typeof ventFanStatuses
+
+export interface VentFanSvc extends Operations {}
+
+const speeds = [
+  { part: 'High', name: 'High' },
+  { part: 'Mid', name: 'Med' },
+  { part: 'Low', name: 'Low' },
+]
+
+/** The vent fans in the roof, with their lids. */
 export class VentFanSvc extends Service {
-  fans: Record<string, Circuit> = {}
-  /** What at least one of them has. */
+  fans: Record<string, VentFan> = registry()
+  /** What at least one fan has. */
   overView = { hasTimer: false, hasIntakeAndExaust: false, hasLids: false, hasFanModes: false }
+  /** What the rain sensor that spoke last has told, for the expressions of configurations. */
+  maxxRainSensor: Rain = { rainInactive: true, rainActive: false, rainOverride: false, rainText: '' }
+
+  override forgetCoach(): void {
+    this.fans = registry()
+    this.overView = { hasTimer: false, hasIntakeAndExaust: false, hasLids: false, hasFanModes: false }
+    this.maxxRainSensor = { rainInactive: true, rainActive: false, rainOverride: false, rainText: '' }
+  }
+
+  /** All fans, those with `hide` among them, which the options of the coach may have changed. */
+  getCurrentFans(): VentFan[] {
+    const { disableOptions } = this.services.dgnSvc
+    const fans = Object.values(this.fans)
+    for (const fan of fans) fan.hide = disableOptions[fan.refName]?.state ?? fan.hide
+    return fans
+  }
+
+  /** Whether a fan runs; null for one without a power of its own. */
+  fanPowerState(refName: string): boolean | null {
+    const fan = this.fans[refName]
+    if (!fan?.power && !(fan?.on && fan.off)) return null
+    // Between two of its speeds it tells none.
+    return Boolean(fan.state || this.speedOf(fan))
+  }
+
+  /** The speed at which a fan runs, if it tells one. */
+  speedOf({ refName }: VentFan): string | undefined {
+    return speeds.find(({ part }) => this.services.RootState.circuits[`${refName}${part}`]?.state)?.name
+  }
+
+  /** What the sensor measures that a fan goes by; "--" while that is not known. */
+  temperatureOf({ fanModes }: VentFan): number | string {
+    const { climateZones, sensorRooms } = this.services.hvacSvc
+    const [room] = sensorRooms[fanModes?.auto.thermostatCircuit ?? ''] ?? []
+    return climateZones[room]?.temp ?? '--'
+  }
+
+  // What a fan has, asked once its circuits are known
 
   hasFanTimer(fan: Circuit): boolean {
     return 'timer' in fan
@@ -42,3 +94,5 @@ export class VentFanSvc extends Service {
     return 'fanModes' in fan
   }
 }
+
+addOperations(VentFanSvc, ventFanCommands, ventFanStatuses)

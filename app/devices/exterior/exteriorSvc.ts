@@ -1,6 +1,7 @@
 import type { ValidSystem } from '../../../classes/Slide/ValidSystem'
 import type { CanData } from '../../../common/can'
 import type { Circuit, ConfigRecord } from '../../../common/circuit'
+import { registry } from '../../../common/records'
 import { Service } from '../../core/Service'
 
 /** Slides, awnings, lifts and other machinery. So far it keeps only which of their pages is on view. */
@@ -14,23 +15,52 @@ export class ExteriorSvc extends Service {
   acknowledgementPending = true
   /** Kind of machinery to the text that the owner acknowledges before it moves. */
   acknowledgementMessages: Record<string, string> | undefined
-  /** What must hold before each kind of machinery may move. */
+  /** What must hold before a slide may move. */
   slideObj: ConfigRecord | undefined
+  /** What must hold before a machine may move. */
   machineObj: ConfigRecord | undefined
+  /** What must hold before an awning may move. */
   awningObj: ConfigRecord | undefined
+  /** What must hold before a lift may move. */
   liftObj: ConfigRecord | undefined
+  /** What the owner is told of `slideObj`, as for machines and awnings. */
+  slideMessage = ''
+  machineMessage = ''
+  awningMessage = ''
+  /** The awning is closed. */
+  awningTiltClosed = false
+  /** The awning hangs to the left. */
+  awningTiltLeft = false
+  /** The awning hangs to the right. */
+  awningTiltRight = false
   /** The configuration has warning texts of its own. */
   hasConfigWarningMessages = false
-  /** Which operator warning it chooses; "disable" for none. */
+  /** Which operator warning the configuration chooses; "disable" for none. */
   userMessageSelection: string | null = null
   customPopupWarning: string | undefined
 
-  /** What is faulty, by refName, to the circuit that tells of the fault. */
+  /** Slide to the circuit that tells of its fault. */
   exteriorSlideFaults: Record<string, Circuit> = {}
+  /** Awning to the circuit that tells of its fault. */
   exteriorAwningFaults: Record<string, Circuit> = {}
+  /** Lift to the circuit that tells of its fault. */
   exteriorLiftFaults: Record<string, Circuit> = {}
   /** The slide rooms with inflatable seals. */
   validSystem: ValidSystem | undefined
+
+  override forgetCoach(): void {
+    this.hasSlides = false
+    this.hasAwnings = false
+    this.hasLifts = false
+    this.slideObj = undefined
+    this.machineObj = undefined
+    this.awningObj = undefined
+    this.liftObj = undefined
+    this.exteriorSlideFaults = registry()
+    this.exteriorAwningFaults = registry()
+    this.exteriorLiftFaults = registry()
+    this.validSystem = undefined
+  }
 
   /** A lock-out text for the coach's maker. */
   getSlideObj(_manufacturer: string | undefined, _section: string, _key: string): unknown {
@@ -39,12 +69,22 @@ export class ExteriorSvc extends Service {
   getMachineObj(_manufacturer: string | undefined, _section: string, _key: string): unknown {
     return undefined
   }
+  /** The text of a lock-out for the coach's maker. */
+  operationMessage(_key: unknown, _manufacturer: string | undefined, _kind: unknown): string {
+    return ''
+  }
+  /** Whether all that machinery waits for is given. So far nothing is known to be. */
+  conditionMet(_warning: ConfigRecord | undefined): boolean {
+    return false
+  }
   /** Chooses the warnings and messages for the coach's maker. */
   messageManager(): void {}
 
-  /** Take what one of the module's own outputs does with an awning, a slide or a machine. */
+  /** Takes what one of the module's own outputs does with an awning. */
   P8AwningStatus(_circuit: Circuit, _data: CanData, _extends: boolean, _retracts: boolean): void {}
+  /** Takes what one of the module's own outputs does with a slide. */
   P8SlideStatus(_circuit: Circuit, _data: CanData, _extends: boolean, _retracts: boolean): void {}
+  /** Takes what one of the module's own outputs does with a machine. */
   P8MachineStatus(_circuit: Circuit, _data: CanData, _extends: boolean, _retracts: boolean): void {}
 
   setExteriorPage(page: string): void {

@@ -5,4 +5,6 @@ import { Service } from '../../core/Service'
 export class LevelingSvc extends Service {
   /** Builds the leveling system of a configuration. */
   initializeLeveling(_leveling: ConfigRecord): void {}
+  /** Takes whether the park brake is set. */
+  setParkBreak(_set: boolean): void {}
 }

@@ -1,11 +1,64 @@
 import type { Device } from '../../../classes/Devices/Device'
+import { type HeaterFault, noFaults } from '../../../classes/Heaters/aquaHotFaults'
 import type { AquaHotCommand } from '../../config/CoachConfig'
-import { Service } from '../../core/Service'
+import { addOperations, Service } from '../../core/Service'
+import { aquaHotFaults } from './aquaHotFaults'
+import { aquaHotPages } from './aquaHotPages'
+import { aquaHotStatuses } from './aquaHotStatuses'
 
-/** The hydronic heater. So far it keeps only which device on the bus reports for it. */
+/** What a heater has said last, under the names by which pages and configurations know it. */
+export interface HeaterStatus {
+  /** "No Communication", "OK" or "FAULT"; both are the same. */
+  status: string
+  aquahotStatus: string
+  [reading: string]: string | boolean | undefined
+}
+
+type Operations = typeof aquaHotFaults & typeof aquaHotPages & typeof aquaHotStatuses
+
+export interface AquaHotSvc extends Operations {}
+
+/** The hydronic heater: its burner and its electric elements warm a coolant for the rooms, the engine and the water. */
 export class AquaHotSvc extends Service {
-  /** Its entry in the device list, once it was seen. */
+  /** The heater's entry in the device list, once it was seen. */
   aquaHotReporter: Device | undefined
   /** What the tests and the diagnostics of the heater send, by the name of the test. */
   getAqhCommands: Record<string, AquaHotCommand> = {}
+  /** By "waterHeater" and the number of the heater, of which there is only the first. */
+  waterHeaterStatus: Record<string, HeaterStatus> = unheard()
+  /** Runs out when the heater has fallen silent. */
+  readonly silence = this.services.timers.create()
+
+  /** Every fault that it can have. */
+  waterHeaterFaults: { waterHeater1: Record<string, HeaterFault> } = { waterHeater1: noFaults() }
+  /** The keys of those that it has now, in the order in which they came. */
+  waterheaterStatusArr: string[] = []
+  /** The lists that it gives when it is asked for them: the last faults, and seven places for those of now. */
+  historicFaults: string[] = []
+  currentFaults: string[] = []
+  /** The keys of the faults in the last list of those of now. */
+  listedFaults: string[] = []
+  /** The list of faults shows "current" or "historic" ones. */
+  currentFaultPage: 'current' | 'historic' = 'current'
+
+  /** Runs while the outputs can be tested. */
+  readonly aquaHotTestTmr = this.services.timers.create()
+
+  override forgetCoach(): void {
+    this.silence.stop()
+    this.aquaHotReporter = undefined
+    this.getAqhCommands = {}
+    this.waterHeaterStatus = unheard()
+    this.forgetFaults()
+    this.historicFaults = []
+    this.currentFaults = []
+    this.listedFaults = []
+    this.services.messageCenterSvc.emptyGroup('aquahot')
+  }
 }
+
+function unheard(): Record<string, HeaterStatus> {
+  return { waterHeater1: { status: 'No Communication', aquahotStatus: 'No Communication' } }
+}
+
+addOperations(AquaHotSvc, aquaHotFaults, aquaHotPages, aquaHotStatuses)

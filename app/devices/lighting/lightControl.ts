@@ -80,12 +80,6 @@ export class LightControl extends Service {
     return this.services.RootState.circuits.redGreenBlueOption?.hide !== true
   }
 
-  openRgbScreen(): void {
-    const { RootState, lightSvc } = this.services
-    if (this.rgbScreen === 'rgb') lightSvc.checkNumRGBs()
-    if (this.rgbScreen) RootState.changeScreen(this.rgbScreen, 'footer')
-  }
-
   /** The zones to choose from, each by its key with its name; none where there is no choice. */
   getRgbZones(): [key: string, name: string][] {
     const { lightSvc } = this.services

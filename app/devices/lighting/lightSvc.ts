@@ -1,6 +1,7 @@
 import type { P8RGBV1 } from '../../../classes/Lighting/P8RGBV1'
 import type { P8RGBV2 } from '../../../classes/Lighting/P8RGBV2'
 import type { Circuit, ConfigRecord } from '../../../common/circuit'
+import { registry } from '../../../common/records'
 import type { RoomRecord } from '../../config/CoachConfig'
 import { addOperations, Service } from '../../core/Service'
 import { actionItems } from './actionItems'
@@ -77,6 +78,21 @@ export class LightSvc extends Service {
 
   /** The pictures that a configuration has for dimmable and for other lights. The pages have their own. */
   pictures: ConfigRecord | undefined
+
+  override forgetCoach(): void {
+    this.lights = registry()
+    this.lightCircuits = []
+    this.activeLightButtons = []
+    this.lightMasterGroups = { room: registry(), location: registry(), other: {} }
+    this.lightDimmer = {}
+    this.rgbLights = null
+    this.rgbLightsV2 = undefined
+    this.rgbModes = registry()
+    this.rgbStatus = {}
+    this.hasPowerButton = true
+    this.rgbHasShowButton = false
+    this.pictures = undefined
+  }
 
   get hasDimmer(): boolean {
     return this.lightDimmer.refName !== undefined

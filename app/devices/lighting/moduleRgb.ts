@@ -1,7 +1,7 @@
 import type { P8RGB } from '../../../classes/Lighting/P8RGB'
+import { u16 } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import type { CvCircuit } from '../../../common/circuit'
-import { Utilities } from '../../../common/Utilities'
 import { isModuleSet } from './Light'
 import type { LightSvc } from './lightSvc'
 
@@ -25,12 +25,12 @@ export const moduleRgb = {
 
   /** Hands a zone one of its variables: that of the refName "p8rgb_front_status" is the status of the zone "front". */
   processP8RGB(this: LightSvc, { refName }: CvCircuit, data: CanData, set: 'rgbLights' | 'rgbLightsV2'): void {
-    const [number, , low, high] = data
+    const [number] = data
     const [, key, kind] = refName.toLowerCase().split('_')
     const zones = this[set]
     const zone = isModuleSet(zones) ? zones.zones[key] : undefined
     if (!zone) return
-    const value = Utilities.combineBytes(low, high)
+    const value = u16(data, 2)
     if (kind === 'command') zone.processCommand(value, number)
     if (kind === 'settings') zone.processSettings(value, number)
     if (kind === 'status' && zone.receiveColorStatus) zone.processColorStatus(value, number)

@@ -51,7 +51,7 @@ export const rgbZones = {
     const { RootState, dgnSvc } = this.services
     for (const zone of Object.values(this.rgbZones())) {
       if (data) {
-        const strip = zone.strips?.[dgnSvc.circuits.dcDim[data[0]].refName.replace('RgbPower', '')]
+        const strip = zone.strips?.[dgnSvc.refNameAt('dcDim', data[0])?.replace('RgbPower', '') ?? '']
         if (strip) strip.state = data[2] > 0
       }
       if (zone.alternatePower) zone.altState = RootState.circuits[zone.alternatePower]?.state
@@ -63,9 +63,9 @@ export const rgbZones = {
   readColor(this: LightSvc, zone: RgbZone): void {
     const { colors, rgbCircuits } = zone
     if (!rgbCircuits) return
-    const { dcDim } = this.services.dgnSvc.circuits
+    const { dgnSvc } = this.services
     const dimmer = (name: keyof typeof rgbCircuits): Light | undefined =>
-      this.lights[dcDim?.[rgbCircuits[name]]?.refName]
+      this.lights[dgnSvc.refNameAt('dcDim', rgbCircuits[name]) ?? '']
     const isShown = (color: string) => {
       const { rgbPercentage } = colors[color]
       return rgbPercentage && primaries.every(name => dimmer(name)?.value === rgbPercentage[name])

@@ -1,8 +1,10 @@
 import type { ACLoadClass } from '../../../classes/Power/ACLoadClass'
 import type { CanData } from '../../../common/can'
 import type { Circuit, CvCircuit } from '../../../common/circuit'
+import { registry } from '../../../common/records'
 import type { CoachConfig } from '../../config/CoachConfig'
-import { Service } from '../../core/Service'
+import { addOperations, Service } from '../../core/Service'
+import { powerQueries } from './powerQueries'
 
 /** The power block of the configuration, as far as it is read. */
 export interface Power {
@@ -10,7 +12,17 @@ export interface Power {
     inverter?: { hideFirmRev?: boolean }
     /** The number of the variable that tells the size of the shore breaker, in hex. */
     shoreBreakerSizeCircuit?: string
-    ags?: { agsExists?: boolean }
+    /** The automatic generator start, and whether the engine's start is one too. */
+    ags?: { agsExists?: boolean; hasAes?: boolean }
+    generator?: { hideGen?: boolean }
+    onan?: object
+    /** The generator runs. */
+    genRun?: boolean
+    /** What the generator does, "Running" for one, and which source feeds the coach, "shore" for one. */
+    genText?: string
+    active?: string
+    /** It has more states to show than on and off. */
+    expandedGenStatus?: boolean
   }
   dcPower?: {
     /** "renogy", "xantrexBattery", "goPowerShunt" ... */
@@ -20,8 +32,11 @@ export interface Power {
     house?: object
     chassis?: { chassisBridge?: { type?: string; hideBridge?: boolean } }
   }
+  genExist?: boolean
   /** The coach has an automatic generator start. */
   hasAgs?: boolean
+  /** The climate can start the generator. */
+  hasHvacTriggers?: boolean
   /** The generator may start by itself: at all, for a low battery, for the climate, for want of shore power. */
   ags?: boolean
   voltBasedStart?: boolean
@@ -56,6 +71,12 @@ const emsStatuses = new Set([
   'rearAquaHot',
 ])
 
+export const START_QUESTION = 'Please confirm operation: <br> Would you like to start the generator?'
+
+type Operations = typeof powerQueries
+
+export interface PowerSvc extends Operations {}
+
 /** Everything electrical. So far it keeps only the flags that the navigation reads. */
 export class PowerSvc extends Service {
   power: Power = {}
@@ -65,13 +86,12 @@ export class PowerSvc extends Service {
   onan: object | undefined
   /** The Calmetra battery monitors. */
   calmetra: { house?: { isDalwynCharge?: boolean } } = {}
-  /** By instance. */
+  /** The solar chargers, by instance. */
   solarChargers: (SolarCharger | undefined)[] = []
-  /** The same ones, if they are FSI chargers. */
+  /** Those of the solar chargers that are made by FSI, by instance. */
   fsiChargers: (SolarCharger | undefined)[] = []
-  /** The one on the solar pages; an empty record without one. */
+  /** The solar charger on view; an empty record without one. */
   currentSolarCharger: Partial<SolarCharger> = {}
-  /** Makes of the solar chargers. */
   hasSolarChargers = false
   hasJaboniChargers = false
   hasFSIChargers = false
@@ -80,8 +100,21 @@ export class PowerSvc extends Service {
   raza: { tempUnits?: string } = {}
   /** The Victron Cerbo devices on view: "solar", "inverter", "bms" ... */
   cerboDevices: string[] = []
+  /** The makes of the solar chargers in their order, as an option of the coach says. */
+  solarControlArray: string[] | undefined
+  hideGoPower = false
   /** The generator start confirmation is open. */
   genStartRequested = false
+  /** What the generator start confirmation asks. */
+  genConfirmationMessage = START_QUESTION
+  /** An indicator of the coach reports a fault of the generator. */
+  genFaultStatus = false
+  /** An indicator of the coach reports a fault of the inverter. */
+  inverterFaultStatus = false
+  /** Of the generator's page, which turns red with a fault. */
+  genBackgroundColor = 'rgba(0,0,0,.4)'
+  /** The generator feeds the coach. */
+  generatorInput = false
   /** The warning that an action needs the local link is open. */
   remoteConfirm = false
 
@@ -90,10 +123,22 @@ export class PowerSvc extends Service {
   emsOverride = false
   /** The loads that may be shed. */
   emsLoads: ACLoadClass[] = []
-  /** The buttons of the AC and of the DC side. */
+  /** The buttons of the AC side. */
   acUtils: Record<string, Circuit> = {}
+  /** The buttons of the DC side. */
   dcUtils: Record<string, Circuit> = {}
   powerMessage: string | undefined
+
+  override forgetCoach(): void {
+    this.inverterPowerButton = false
+    this.emsLoads = []
+    this.acUtils = registry()
+    this.dcUtils = registry()
+    this.powerMessage = undefined
+    this.solarControlArray = undefined
+    this.hideGoPower = false
+    this.genConfirmationMessage = START_QUESTION
+  }
 
   /** Builds everything electrical of a configuration. */
   populatePower(_config: CoachConfig): void {}
@@ -108,6 +153,22 @@ export class PowerSvc extends Service {
   /** Gives the coach another automatic generator start, or takes it away. */
   processAltAgs(_variable: CvCircuit, _state: boolean): void {}
 
+  /** Takes from the status of the generator whether it runs: some coaches tell only that, others every step of a start. */
+  GENERATOR_STATUS_1([status]: CanData): void {
+    const { acPower = {} } = this.power
+    acPower.genRun = acPower.expandedGenStatus === false ? status === 3 : status !== 0
+    this.power.acPower = acPower
+  }
+
+  /** Finds out which source feeds the coach. */
+  POWER_MONITOR_GEN_STATUS_E210(): void {}
+  /** Takes whether the engine runs, where it starts by itself to charge. */
+  processAes(_running: boolean): void {}
+  /** Makes the Onan generator. */
+  populateOnanFaults(): void {}
+
   /** Asks the inverter for its charge rate. */
   requestChargeRate(): void {}
 }
+
+addOperations(PowerSvc, powerQueries)

@@ -1,14 +1,21 @@
+import { AquaGo } from '../../../classes/Heaters/AquaGo'
 import type { CanData } from '../../../common/can'
 import type { Circuit, Condition, ConfigRecord } from '../../../common/circuit'
+import { registry } from '../../../common/records'
 import { Service } from '../../core/Service'
+import { addTankWarnings, warnOfLevel } from './tankWarnings'
 
-/** The tanks. So far it keeps only what the receive router needs. */
+/** The tanks that a status can tell of, by its instance. */
+const tankNames = ['fresh', 'black', 'grey', 'lpg']
+
+/** The tanks. So far it only warns of them and keeps what the receive router needs. */
 export class TankSvc extends Service {
   /** The coach has an AquaGo water heater. */
   aquaGo = false
   aquaGoNoAntiFreeze = false
-  /** By name; a tank whose `disable` holds is not shown. */
-  tanks: Record<string, { disable?: Condition }> = {}
+  aquaGoHeater: AquaGo | undefined
+  /** The tanks by name. One whose `disable` holds is not shown. */
+  tanks: Record<string, { disable?: Condition; title?: string; present?: boolean }> = {}
   /** The buttons beside the tanks on the home screen. */
   tankManagement: Record<string, Circuit> = {}
   /** The dump valves by tank. */
@@ -17,12 +24,42 @@ export class TankSvc extends Service {
   tanksExist = false
   tankSensor: 'pads' | 'seelevel' | 'sondrel' = 'pads'
 
+  override forgetCoach(): void {
+    this.aquaGoHeater?.retire()
+    this.aquaGoHeater = undefined
+    this.tanks = {}
+    this.tankManagement = registry()
+    this.dumps = { tankDumps: registry() }
+    this.services.messageCenterSvc.emptyGroup('tanks')
+  }
+
   /** Builds the tanks of a configuration. */
-  processTanks(_tanks: ConfigRecord | undefined): void {}
+  processTanks(tanks: ConfigRecord = {}): void {
+    addTankWarnings(this.services, Object.keys(tanks))
+  }
+
+  /** Byte 1 is the level, of which the tank has as many as byte 2 says. */
+  TANK_STATUS([instance, level, resolution]: CanData): void {
+    const tank = tankNames[instance]
+    if (tank && resolution && level <= resolution) warnOfLevel(this.services, tank, (100 * level) / resolution)
+  }
+
+  /** Shows the levels that an option of the coach forces. */
+  displayCustomTankLevel(): void {}
   /** Files the circuit of a dump valve with its tank. */
   processTankDumps(_circuit: Circuit): void {}
   /** Takes what one of the module's own outputs does with a dump valve. */
   P8TankDumpStatus(_circuit: Circuit, _data: CanData, _opens: boolean, _closes: boolean): void {}
-  /** Builds the AquaGo water heater. */
-  populateAquaGo(): void {}
+
+  /** Whether the burner of the hydronic heater has a key. */
+  showDiesel(): boolean {
+    const { RootState, dgnSvc } = this.services
+    const { diesel } = RootState.circuits
+    return dgnSvc.checkCircuit('diesel') && (dgnSvc.checkCircuit('tankPump') || Boolean(diesel?.noTankPump))
+  }
+
+  populateAquaGo(): void {
+    const { SocketSvc, hvacSvc, timers } = this.services
+    this.aquaGoHeater = new AquaGo(hvacSvc.tempUnits, SocketSvc.sendCAN.bind(SocketSvc), timers)
+  }
 }

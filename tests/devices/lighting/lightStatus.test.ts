@@ -60,10 +60,10 @@ test('a light takes its match along, and the lights of RGB rooms are listed once
 })
 
 test('an output is a light’s as long as an option has a light there', () => {
-  const { RootState, lightSvc } = aCoach({ circuits })
+  const { lightSvc } = aCoach({ circuits })
   expect(lightSvc.lightCircuits).toEqual([3, 3, 3, 4])
-  RootState.addRemoveLight({ refName: 'fan', type: 'fan', circuit: 3 })
+  lightSvc.addRemoveLight({ refName: 'fan', type: 'fan', circuit: 3 })
   expect(lightSvc.lightCircuits).toEqual([4])
-  RootState.addRemoveLight(lightSvc.lights.ceiling)
+  lightSvc.addRemoveLight(lightSvc.lights.ceiling)
   expect(lightSvc.lightCircuits).toEqual([4, 3])
 })

@@ -14,7 +14,7 @@ function aCoachWith(...views: string[]) {
 const targets = (coach: Services) => shownIcons(coach).map(({ screen }) => screen)
 
 test('without a configuration the footer leads to the screens that every coach has', () => {
-  expect(targets(aPanel())).toEqual(['home', 'lights', 'hvac', 'exteriorConfirm', 'settings'])
+  expect(targets(aPanel())).toEqual(['home', 'lights', 'hvac', 'exteriorConfirm', 'messageCenter', 'settings'])
 })
 
 test.each([
@@ -23,7 +23,7 @@ test.each([
 ] as const)('over the %s link some icons lead elsewhere or nowhere', (link, ownTargets, more) => {
   const coach = aCoachWith('seating', 'doorLocks', 'avZone')
   coach.SocketSvc.setActiveSocket(link)
-  expect(targets(coach)).toEqual([...more, ...ownTargets, 'settings'])
+  expect(targets(coach)).toEqual([...more, ...ownTargets, 'messageCenter', 'settings'])
 })
 
 test.each<[string, string[], (coach: Services) => void, string[]]>([
@@ -40,7 +40,7 @@ test.each<[string, string[], (coach: Services) => void, string[]]>([
 ])('a coach with %s has an icon for each', (_, views, change, expected) => {
   const coach = aCoachWith(...views)
   change(coach)
-  expect(targets(coach)).toEqual([...expected, 'settings'])
+  expect(targets(coach)).toEqual([...expected, 'messageCenter', 'settings'])
 })
 
 test.each([
@@ -77,7 +77,7 @@ test('the help topics are those of the screens that the coach has', () => {
   ])
 
   coach.SocketSvc.setActiveSocket('remote')
-  coach.hvacSvc.Hvac.floorHeat = { hidden: true }
+  coach.hvacSvc.Hvac.floorHeat = { hidden: true, zones: {} }
   coach.powerSvc.hasJaboniChargers = false
   expect(topics()).toEqual(['Home', 'AC Power', 'Go Power! Shunt', 'DC Power', ...always])
 })

@@ -1,0 +1,123 @@
+import { messageOf } from '../../common/errors'
+import type { Services } from '../services'
+import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
+import type { ConfigLoaderSvc } from './configLoaderSvc'
+import { usableDocument } from './document'
+
+/** How long the file store has for its answer: while a new document is on its way, the bus may be blocked. */
+const TIME_OUT = 120_000
+
+/** Gets one of the data files that come with the app. */
+export const ownFile = ({ platform, timers }: Services, file: string) =>
+  timers.within(TIME_OUT, () => platform.dataFile(file))
+
+/** Any answer but a JSON document fails, as the login page of a hotspot does. */
+export function download({ platform, timers }: Services, address: string): Promise<unknown> {
+  return timers.within(TIME_OUT, async signal => {
+    const answer = await platform.fetch(address, { cache: 'reload', signal })
+    const body = await answer.text()
+    if (!answer.ok) throw new Error(`${answer.status} ${body}`)
+    return JSON.parse(body)
+  })
+}
+
+/**
+ * Downloads the document of a floor plan, applies and caches it, and brings the module in step.
+ *
+ * Until there is another one, the document that the phone has stays in force.
+ */
+export function processDownload(loader: ConfigLoaderSvc, floorPlan: string): void {
+  const { RootState } = loader.services
+  const { manufacturer, make, ver } = RootState.coach
+  if (!manufacturer || !make || !ver) {
+    endDownload(loader)
+    loader.remoteConfig = true
+    loader.waits.coachIdentity.after(1000, () => {
+      if (floorPlan === RootState.selectedFloorPlan) processDownload(loader, floorPlan)
+    })
+    return
+  }
+  loader.waits.coachIdentity.stop()
+  const address = loader.setUrl('config.json')
+  if (address) {
+    downloadDocument(loader, floorPlan, address)
+  } else {
+    endDownload(loader)
+    loader.remoteConfig = true
+    loader.loadCachedFloorPlan()
+  }
+}
+
+async function downloadDocument(loader: ConfigLoaderSvc, floorPlan: string, address: string): Promise<void> {
+  const { RootState } = loader.services
+  loader.savingData = true
+  loader.downloading = true
+  const asked = `${floorPlan} ${address}`
+  if (loader.underWay === asked) return
+  loader.underWay = asked
+  // By the time of the answer the coach may have said that it is another one.
+  const isWanted = () =>
+    loader.underWay === asked && asked === `${RootState.selectedFloorPlan} ${loader.setUrl('config.json')}`
+  try {
+    const document = usableDocument(await download(loader.services, address))
+    if (isWanted()) takeDownload(loader, floorPlan, document)
+  } catch (error) {
+    if (isWanted()) failDownload(loader, error)
+  }
+  if (loader.underWay !== asked) return
+  loader.underWay = undefined
+  endDownload(loader)
+}
+
+export function takeDownload(loader: ConfigLoaderSvc, floorPlan: string, document: CoachConfig): void {
+  const { Settings } = loader.services
+  loader.downloadingFailure = false
+  console.log('SETTING FLOORPLAN')
+  if (loader.testAllConfigs) {
+    loader.config = { data: document }
+    loader.populateData(loader.config)
+  } else {
+    saveData(loader, floorPlan, { data: document })
+  }
+  if (loader.forcedUpdate) {
+    loader.forcedUpdate = false
+    loader.updateModule(Settings.cachedFloorPlan)
+  } else {
+    loader.checkModuleConfigVersion()
+  }
+}
+
+/** Applies and caches a downloaded document, with the identity of the coach that it was downloaded for. */
+function saveData(loader: ConfigLoaderSvc, floorPlan: string, envelope: ConfigEnvelope): void {
+  const { RootState, platform } = loader.services
+  RootState.coach.model = RootState.selectedFloorPlan
+  envelope.data.coach = { ...RootState.coach, customCoach: RootState.customCoach }
+  loader.adopt(floorPlan, envelope)
+  loader.waits.cachedDocument.stop()
+  loader.lastCheck = Date.now()
+  platform.storage.set('lastCheck', String(loader.lastCheck))
+  console.log(`${floorPlan} has been saved!`)
+}
+
+export function failDownload(loader: ConfigLoaderSvc, reason: unknown): void {
+  const { configBuildMode, customCoach } = loader.services.RootState
+  loader.lastCheck = 0
+  console.error(`Download Error. ${messageOf(reason)}`)
+  loader.reportOnly({ object: messageOf(reason), type: 'Failed Download', error: 'Download Failed', score: -101 })
+  // A coach built to order asks for its document at every start, and may be out of reach of the store.
+  const hasItsOwn = customCoach !== undefined && customCoach === loader.inForce?.data.coach?.customCoach
+  if (hasItsOwn && !loader.forcedUpdate) return
+  loader.downloadingFailure = !configBuildMode
+  loader.remoteConfig = configBuildMode
+  loader.writingConfig = false
+  loader.endWriteLock()
+}
+
+/** Lets frames pass again and takes away what covers the screen, however a download ended. */
+export function endDownload(loader: ConfigLoaderSvc): void {
+  const { RootState, Settings } = loader.services
+  RootState.blockCan = false
+  loader.downloading = false
+  loader.savingData = false
+  loader.localConfig = Boolean(Settings.cachedFloorPlan)
+}

@@ -1,0 +1,160 @@
+import { Utilities } from '../../common/Utilities'
+import { Service } from '../core/Service'
+import type { Services } from '../services'
+import { type ListedCoach, listCoaches } from './coachList'
+import { identityVariables } from './identity'
+import { variableRequest } from './variableRequests'
+
+/** The controllers that may keep a coach's identity, and the bank in which they do. */
+const controllers = [0x81, 0x87, 0x88, 0x92, 0x96, 0x97, 0x98]
+const BANK = '1F'
+const NONE = 0xff
+
+/** What is chosen, one after the other. */
+const steps = ['make', 'model', 'version', 'floorPlan'] as const
+type Step = (typeof steps)[number]
+
+/**
+ * Lets the owner say which coach this is, where it does not say so itself.
+ *
+ * Its configuration is loaded, and its controllers are told, so that they say so from then on.
+ */
+export class ManualFloorplanSelectionCtrl extends Service {
+  /** The access code of the maker, as it is being typed. */
+  manufacturerCode = ''
+  isCodeUnknown = false
+  /** The place of the maker in the table. */
+  manufacturerNumber: number | undefined
+  /** What has been chosen so far, the name of the maker first. */
+  choice: Partial<Pick<ListedCoach, Step>> = {}
+  /** What the warning page asks: whether to choose at all, to take what was chosen, or to take it back. */
+  warning: 'enter' | 'confirm' | 'reset' = 'enter'
+  /** The coaches that are still to be tested. */
+  #untested: ListedCoach[] = []
+  readonly #nextTest = this.services.timers.create()
+
+  /** What is to be chosen next, nothing once a floor plan is. */
+  get step(): Step | undefined {
+    return steps.find(step => this.choice[step] === undefined)
+  }
+
+  /** The names from which it is chosen. */
+  get options(): string[] {
+    const { step } = this
+    return step ? [...new Set(chosenCoaches(this).map(coach => coach[step]))] : []
+  }
+
+  /** Finds the maker by its code. */
+  validateManufacturer(): void {
+    const { configLoaderSvc } = this.services
+    const { floorPlanObj, makeID } = configLoaderSvc
+    configLoaderSvc.testAllConfigs = false
+    const code = Number.parseInt(this.manufacturerCode, 10)
+    const [, maker] = Object.entries(makeID).find(([key]) => Number(key) === code) ?? []
+    const make = maker && floorPlanObj[maker.index]?.make
+    this.isCodeUnknown = !make
+    if (!make) return
+    this.manufacturerNumber = maker.index
+    this.choice = { make }
+  }
+
+  choose(name: string): void {
+    if (this.step) this.choice[this.step] = name
+  }
+
+  /** Takes the last choice back. */
+  back(): void {
+    const last = steps.findLast(step => this.choice[step] !== undefined)
+    if (last) delete this.choice[last]
+  }
+
+  resetData(): void {
+    this.manufacturerCode = ''
+    this.isCodeUnknown = false
+    this.choice = {}
+  }
+
+  /** Takes what was chosen for good, or only to look for faults in its configuration. */
+  finalizeData(purpose: 'setCV' | 'test'): void {
+    const { RootState, configLoaderSvc, configTesterSvc, platform } = this.services
+    const [coach] = chosenCoaches(this)
+    this.resetData()
+    if (purpose === 'setCV') {
+      configLoaderSvc.configTestMode = false
+      platform.storage.set('hasCustomID', 'true')
+      writeIdentity(this.services, coach.variables)
+      load(this.services, coach)
+      RootState.changeScreen('settings', 'footer')
+    } else {
+      platform.storage.remove('hasCustomID')
+      load(this.services, coach)
+      configTesterSvc.checkFloorplan(false)
+      RootState.changeScreen('configTester', 'footer')
+    }
+  }
+
+  /** Lets the coach say itself again which one it is. Until it does, it counts as unknown. */
+  revertToOriginalFloorplanID(): void {
+    const { RootState, configLoaderSvc, platform } = this.services
+    this.resetData()
+    platform.storage.remove('hasCustomID')
+    writeIdentity(this.services)
+    configLoaderSvc.setFloorPlan([0x49, 0x44])
+    RootState.changeScreen('advSettings', 'footer')
+  }
+
+  /** Looks for faults in the configurations of all coaches, one after the other. */
+  testAll(): void {
+    const { RootState, configLoaderSvc, configTesterSvc } = this.services
+    configTesterSvc.stopTesting = false
+    configTesterSvc.testAllResults = []
+    configLoaderSvc.testAllConfigs = true
+    this.#untested = listCoaches(configLoaderSvc.floorPlanObj)
+    this.#testNext()
+    RootState.changeScreen('configTester', 'footer')
+  }
+
+  #testNext(): void {
+    const { configLoaderSvc, configTesterSvc } = this.services
+    if (configTesterSvc.stopTesting) return
+    if (!configTesterSvc.waiting) {
+      const coach = this.#untested.shift()
+      if (!coach) return
+      configLoaderSvc.config = undefined
+      configLoaderSvc.setFloorPlan(coach.frame)
+      configTesterSvc.checkFloorplan(true)
+    }
+    this.#nextTest.after(2000, () => this.#testNext())
+  }
+}
+
+/** The coaches that fit what was chosen. */
+function chosenCoaches({ choice, manufacturerNumber, services }: ManualFloorplanSelectionCtrl): ListedCoach[] {
+  const coaches = listCoaches(services.configLoaderSvc.floorPlanObj)
+  return coaches.filter(
+    coach =>
+      coach.variables[0] === manufacturerNumber && steps.every(step => [undefined, coach[step]].includes(choice[step])),
+  )
+}
+
+/** Goes over to the configuration of a coach, which is downloaded also if it is the present one. */
+function load({ RootState, configLoaderSvc, platform }: Services, { frame }: ListedCoach): void {
+  for (const key of ['cachedFloorPlanName', 'cachedFloorPlan']) platform.storage.remove(key)
+  RootState.selectedFloorPlan = null
+  configLoaderSvc.setFloorPlan(frame)
+}
+
+/** Makes every controller say that the coach is this one, or that it knows none, and asks it to. */
+function writeIdentity({ build, dgnSvc }: Services, values: number[] = []): void {
+  const commands = identityVariables.flatMap((variable, i) => {
+    const value = values[i] ?? NONE
+    return controllers.flatMap(controller => {
+      const [instance, number, byte] = Utilities.intToHex([controller, variable, value])
+      return [
+        `can,0x19FED900,0xFF,0x${instance},0x${number},0x${BANK},0x${byte},0xFF,0xD1,0x${build.variableWriteCode}`,
+        variableRequest(controller, variable, BANK),
+      ]
+    })
+  })
+  dgnSvc.canHandler(commands)
+}

@@ -1,0 +1,121 @@
+import { DEFAULT_HVAC_FAN_SPEEDS, type FanSpeed, type HvacZone } from '../../../classes/Hvac/HvacZone'
+import type { CommandList } from '../../../common/can'
+import { isRecord } from '../../../common/records'
+import { Utilities } from '../../../common/Utilities'
+import { capitalize } from '../../core/filters'
+import type { Services } from '../../services'
+import { evaluated, holds } from '../../state/conditions'
+import type { HvacPaneCtrl } from './hvacPaneCtrl'
+import type { HvacSvc } from './hvacSvc'
+
+interface FanKey {
+  speed: FanSpeed
+  name: string
+  isOn: boolean
+  /** It does nothing at present. */
+  rests: boolean
+}
+
+/** In half percents, and the modes of zone and fan with it: while the zone heats or cools, and otherwise. */
+const usualCommands: Partial<Record<FanSpeed, [speed: number, running: number, resting: number]>> = {
+  high: [200, 0xdf, 0xd4],
+  low: [100, 0xdf, 0xd4],
+  auto: [0, 0xcf, 0xc0],
+}
+
+/** The keys that set the speed of a zone's fan, or the slider in place of them. */
+export const fanKeys = {
+  fanKeys(this: HvacPaneCtrl, room: string): FanKey[] {
+    const { RootState, hvacSvc } = this.services
+    const zone = hvacSvc.climateZones[room]
+    const { compressorFanSpeeds: offered = DEFAULT_HVAC_FAN_SPEEDS, hasSlider, hiddenFans = {} } = zone
+    const speeds: FanSpeed[] = hasSlider ? ['auto'] : ['high', 'med', 'low', 'auto']
+    return speeds
+      .filter(speed => (offered[speed] ?? speed !== 'med') && !hiddenFans[speed])
+      .map(speed => {
+        const name = capitalize(speed)
+        const hasCircuit = zone.type === 'nonRvc' && RootState.circuits[`${room}Fan${name}`]?.state === true
+        return {
+          speed,
+          name: nameOf(this.services, zone, speed),
+          isOn: zone.statuses.fanSp === name || hasCircuit,
+          rests: rests(this.services, zone, speed),
+        }
+      })
+  },
+
+  setFan(this: HvacPaneCtrl, room: string, speed: FanSpeed): void {
+    const { SocketSvc, dgnSvc, hvacSvc } = this.services
+    const zone = hvacSvc.climateZones[room]
+    if (rests(this.services, zone, speed)) return
+    const { aquaHotStatus, coolStatus, heatPumpStatus } = zone.statuses
+    const name = capitalize(speed)
+    const configured = zone.canMessages?.[`fan${name}`]
+    const usual = usualCommands[speed]
+    if (zone.fakeStatus) zone.statuses.fanSp = name
+    if (configured) {
+      // The choice between commands for the middle speed is one between yes and no.
+      if (speed === 'med') dgnSvc.canHandler(configured)
+      else send(this.services, configured)
+    } else if (usual && !aquaHotStatus && !(heatPumpStatus && zone.heatPump)) {
+      const [level, running, resting] = usual
+      const modes = heatPumpStatus || coolStatus ? running : resting
+      SocketSvc.sendCAN(['0x19FEF900', thermostatOf(hvacSvc, zone), modes, level, 0xff, 0xff, 0xff, 0xff, 0xff])
+    }
+  },
+
+  /** Whether a zone does without its slider at present. */
+  disableSlider(this: HvacPaneCtrl, { canMessages, refName }: HvacZone): boolean {
+    const slider = canMessages?.fanSlider
+    if (!isRecord(slider)) return false
+    return !evaluated(this.services, refName, () => this.services.dgnSvc.processHvacConditional(slider).condition)
+  },
+
+  /** A finger is on the slider: the zone goes over to the speed that it sets. */
+  fanSlide(this: HvacPaneCtrl, zone: HvacZone): void {
+    if (this.disableSlider(zone)) return
+    send(this.services, zone.canMessages?.fanSlider)
+    zone.statuses.fanSp = 'fanSlider'
+  },
+
+  /** The finger has left the slider: sends the speed that it has set, in percent. */
+  sendFanValue(this: HvacPaneCtrl, zone: HvacZone): void {
+    const { RootState, dgnSvc } = this.services
+    const commands = zone.canMessages?.changeFan
+    if (!Array.isArray(commands) || this.disableSlider(zone)) return
+    const [speed, instance] = [zone.fanValue ?? 0, RootState.QMDInstance].map(Utilities.convertToHex)
+    dgnSvc.canHandler(commands.map(text => text.replaceAll('{speed}', speed).replaceAll('{instance}', instance)))
+  },
+}
+
+function nameOf(
+  services: Services,
+  { compressorFanSpeeds, disableButton, refName }: HvacZone,
+  speed: FanSpeed,
+): string {
+  const name = capitalize(speed)
+  if (speed === 'auto' && disableButton?.fanAutoOff) {
+    return holds(services, refName, disableButton.fanAutoOff) ? 'Off' : name
+  }
+  return compressorFanSpeeds?.[`${name as 'High' | 'Med' | 'Low' | 'Auto'}Info`]?.displayName ?? name
+}
+
+/** A zone that chooses its mode by itself chooses its fan speed, too. */
+function rests(services: Services, zone: HvacZone, speed: FanSpeed): boolean {
+  const { dehumidStatus, disableButton, noHeatFan, refName, statuses } = zone
+  if (statuses.auto || (refName === 'gree' && dehumidStatus)) return true
+  if (speed === 'auto') return false
+  const heats = statuses.aquaHotStatus || statuses.heatPumpStatus
+  return Boolean(noHeatFan && heats) || holds(services, refName, disableButton?.[`fan${capitalize(speed)}`])
+}
+
+function send({ dgnSvc }: Services, commands: CommandList | undefined): void {
+  if (isRecord(commands) && commands.conditional) dgnSvc.processCanConditional(commands)
+  else dgnSvc.canHandler(commands)
+}
+
+/** The one that runs the fan of a zone. */
+function thermostatOf({ hasHeatPump }: HvacSvc, { AHZone, HPZone, heatPump, heatable, zone }: HvacZone): number {
+  if (!hasHeatPump && heatable) return Number(AHZone ?? zone)
+  return Number((heatPump ? HPZone : undefined) ?? zone)
+}

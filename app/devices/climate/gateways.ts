@@ -1,0 +1,51 @@
+import type { HvacZone } from '../../../classes/Hvac/HvacZone'
+import { bits } from '../../../common/bytes'
+import type { CanData, CanRxFrame } from '../../../common/can'
+import type { HvacSvc } from './hvacSvc'
+
+/** The address of a Dometic gateway. */
+const GATEWAY = 90
+const YELLOW_LAMP = 1
+
+/** What controllers tell of the rooms that they serve. */
+export const gateways = {
+  /** Each zone of a TM510 controller has a pair of bits, of which the first says whether it is active. */
+  TM510_ZONE_CONFIG_COMMAND(this: HvacSvc, [, , active]: CanData): void {
+    for (const [number, refName] of Object.entries(this.tm510Zones)) {
+      const zone = Object.values(this.climateZones).find(zone => zone.refName === refName)
+      if (zone) zone.tm510State = bits(active, 2 * (Number(number) - 1), 1) === 1
+    }
+  },
+
+  /** How a gateway does, and whether it hears the remote temperature sensor of a room. */
+  DMRV(this: HvacSvc, { data }: CanRxFrame): void {
+    const [status, source, parameter, instance, failure] = data
+    const room = this.dometicIndicatorZones?.[instance] ?? ''
+    const zone = this.climateZones[room]
+    if (source !== GATEWAY || !zone) return
+    zone.dometicGatewayDisconnected = false
+    if (bits(status, 0, 1) && bits(status, 2, 1)) zone.remoteTempSensorError = false
+    const isSensor = parameter === 1 && bits(failure, 5, 3) === 0
+    if (isSensor && bits(status, 4, 2) === YELLOW_LAMP && bits(failure, 0, 2) === 3) sensorFails(this, room, zone)
+    awaitGateway(this, room, zone)
+  },
+}
+
+/** The gateway repeats it for as long as it is so. */
+function sensorFails(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
+  zone.remoteTempSensorError = true
+  zone.remoteTempSensorErrorTimer ??= hvacSvc.services.timers.create()
+  zone.remoteTempSensorErrorTimer.after(15_000, () => {
+    zone.remoteTempSensorError = false
+  })
+  hvacSvc.zoneTempSensorErrorCall(room)
+}
+
+/** Without its gateway nothing is known of a room. */
+function awaitGateway(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
+  zone.dometicGatewayDMRVTimer ??= hvacSvc.services.timers.create()
+  zone.dometicGatewayDMRVTimer.after(30_000, () => {
+    Object.assign(zone, { temp: '--', remoteTempSensorError: true, dometicGatewayDisconnected: true })
+    hvacSvc.zoneTempSensorErrorCall(room)
+  })
+}

@@ -1,0 +1,109 @@
+import type { CommandList } from '../../../common/can'
+import type { Circuit, Condition } from '../../../common/circuit'
+import { holds } from '../../state/conditions'
+import type { HvacSvc } from './hvacSvc'
+
+/** What a press can ask of a heat source, as its `canMessages` call it. */
+type Step = 'on' | 'off' | 'lowOn' | 'highOn' | 'autoOn' | '400On' | '400Off'
+
+export interface HeatSource extends Circuit {
+  messagePGN?: string
+  /** What says that it has a fault, and what the owner can do about that. */
+  fault?: Condition
+  faultMessage?: string
+  /** It can be switched although it has a fault. */
+  messageWhileFault?: boolean
+  canMessages?: Partial<Record<Step, CommandList>>
+  /** The mode in which it runs, where it has several. */
+  lowState?: boolean
+  highState?: boolean
+  autoState?: boolean
+}
+
+/** The circuits that tell the state of the only electric element, or of each of two. */
+const elements = ['electricStatus', 'electricStatusLow', 'electricStatusHigh'] as const
+
+/** Which element a step switches on, and how byte 3 of the usual command names it. */
+const switchedOn: { [step in Step]?: [element: (typeof elements)[number], code: number] } = {
+  on: ['electricStatus', 0xc0],
+  '400On': ['electricStatusLow', 0xc0],
+  lowOn: ['electricStatusLow', 0x90],
+  highOn: ['electricStatusHigh', 0xa0],
+}
+
+/** The heat sources of the hydronic heater: a burner ("diesel" or "gas") and one or two electric elements ("electric"). */
+export const heatSources = {
+  /** One press on the key of a heat source. */
+  activateFuelSource(this: HvacSvc, name: string): void {
+    const { RootState, dgnSvc } = this.services
+    const source = RootState.circuits[name] as HeatSource | undefined
+    if (!source || (source.messageWhileFault !== true && holds(this.services, name, source.fault))) return
+    const step = nextStep(this, source)
+    const commands = step && source.canMessages?.[step]
+    if (commands) {
+      dgnSvc.canHandler(commands)
+      return
+    }
+    if (source.canMessages) console.error(`${name} has no command for ${step}`)
+    if (name === 'electric') switchElement(this, source, step ?? nextOf(RootState.circuits.electricStatus))
+    else toggleBurner(this, source)
+  },
+
+  electricHighLow(this: HvacSvc): boolean {
+    const { electricStatusLow, electricStatusHigh } = this.services.RootState.circuits
+    return Boolean(electricStatusLow && electricStatusHigh && !electricStatusHigh.hide)
+  },
+
+  dieselMultiMode(this: HvacSvc): boolean {
+    return hasModes(this.services.RootState.circuits.diesel)
+  },
+
+  electricMultiMode(this: HvacSvc): boolean {
+    return hasModes(this.services.RootState.circuits.electric)
+  },
+}
+
+/** It can run low, high or by itself. */
+function hasModes({ canMessages }: HeatSource = { refName: '' }): boolean {
+  return Boolean(canMessages?.lowOn && canMessages.highOn && canMessages.autoOn)
+}
+
+/** An element that energy management has switched off comes back by itself, so a press switches it off for good. */
+const isWanted = (element: Circuit | undefined) => Boolean(element?.state || element?.shed)
+
+const nextOf = (element: Circuit | undefined): Step => (isWanted(element) ? 'off' : 'on')
+
+/** Undefined for a source that runs in none of its modes. */
+function nextStep(hvacSvc: HvacSvc, source: HeatSource): Step | undefined {
+  const { electricStatus, electricStatusLow: low, electricStatusHigh: high } = hvacSvc.services.RootState.circuits
+  if (source.refName === 'electric' && !electricStatus) {
+    if (hvacSvc.electricHighLow()) return isWanted(high) ? 'off' : isWanted(low) ? 'highOn' : 'lowOn'
+    if (high?.hide) return isWanted(low) ? '400Off' : '400On'
+  } else if (hasModes(source)) {
+    return nextMode(source)
+  }
+  return nextOf(source.refName === 'electric' && electricStatus ? electricStatus : source)
+}
+
+function nextMode({ state, lowState, highState, autoState }: HeatSource): Step | undefined {
+  if (!state) return 'lowOn'
+  if (lowState) return 'highOn'
+  if (highState) return 'autoOn'
+  return autoState ? 'off' : undefined
+}
+
+/** The energy management reports the new state some seconds later; until then it is taken for granted. */
+function switchElement({ services }: HvacSvc, { circuit, messagePGN = '' }: HeatSource, step: Step): void {
+  const { RootState, SocketSvc } = services
+  const [switched, code = 0xc0] = switchedOn[step] ?? []
+  for (const refName of elements) {
+    const element = RootState.circuits[refName]
+    if (element && !switched) Object.assign(element, { state: false, shed: false })
+    else if (element && refName === switched) element.state = true
+  }
+  SocketSvc.sendCAN([messagePGN, Number(circuit), 0xff, switched ? 0xc8 : 0, code, 0, 0, 0, 0])
+}
+
+function toggleBurner({ services }: HvacSvc, { circuit, messagePGN = '' }: HeatSource): void {
+  services.SocketSvc.sendCAN([messagePGN, Number(circuit), 0xff, 0xc8, 0x05, 0xff, 0, 0xff, 0xff])
+}

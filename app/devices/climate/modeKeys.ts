@@ -1,0 +1,231 @@
+import { type HvacZone, isSame } from '../../../classes/Hvac/HvacZone'
+import type { CommandList } from '../../../common/can'
+import { isRecord } from '../../../common/records'
+import { isPicture } from '../../core/markup'
+import type { Services } from '../../services'
+import { holds } from '../../state/conditions'
+import type { HvacPaneCtrl } from './hvacPaneCtrl'
+import type { HvacSvc } from './hvacSvc'
+
+/** What the owner can switch on and off in a zone; its commands are in `canMessages` under the same name. */
+export type ZoneMode = 'cool' | 'heatPump' | 'varioHeat' | 'custom' | 'night' | 'dehumid' | 'aquaHot' | 'auto'
+
+interface ModeKey {
+  mode: ZoneMode | 'off'
+  name: unknown
+  icon: string
+  isOn: boolean
+  /** It does nothing at present. */
+  rests: boolean
+  /** It works, but another room cools meanwhile. */
+  isOverridden?: boolean
+}
+
+interface Mode {
+  name: (zone: HvacZone, hvacSvc: HvacSvc) => unknown
+  icon: string
+  isThere: (zone: HvacZone, services: Services) => unknown
+  isOn: (zone: HvacZone) => unknown
+  /** Where a zone has no thermostat, the circuit of this name behind the room tells whether it is on. */
+  circuit?: string
+  /** The name by which a zone lists it among those that the generator locks. */
+  lock: string
+  /** What is shown before the commands go out, which may depend on it, and what once they have. */
+  before?: (zone: HvacZone, on: boolean, hvacSvc: HvacSvc) => void
+  after?: (zone: HvacZone, on: boolean, hvacSvc: HvacSvc) => void
+}
+
+const modes: Record<ZoneMode, Mode> = {
+  cool: {
+    name: ({ coolText }) => coolText,
+    icon: 'img/vardane/cool.svg',
+    isThere: ({ coolable }) => coolable,
+    isOn: ({ statuses }) => statuses.coolStatus,
+    circuit: 'Cool',
+    lock: 'cool',
+    before(zone, on) {
+      if (zone.customButton) zone.statuses.heatPumpStatus = false
+      zone.delayStatus = false
+      zone.statuses.coolStatus = on
+    },
+  },
+
+  heatPump: {
+    name: ({ heatPumpText }) => heatPumpText,
+    icon: 'img/vardane/heat.svg',
+    isThere: (zone, { hvacSvc }) => hasHeatPump(hvacSvc, zone),
+    isOn: ({ statuses }) => statuses.heatPumpStatus && !statuses.off,
+    circuit: 'Heat',
+    lock: 'heatPump',
+    before(zone, _, hvacSvc) {
+      if (zone.customButton) zone.statuses.coolStatus = false
+      awaitHeat(hvacSvc, zone)
+    },
+    after({ statuses }, on) {
+      statuses.heatPumpStatus = on
+      if (on) statuses.off = false
+    },
+  },
+
+  varioHeat: {
+    name: () => 'VarioHeat',
+    icon: 'img/vardane/FurnaceWhite.svg',
+    isThere: ({ varioHeatButton }, { RootState: { circuits } }) =>
+      varioHeatButton && (!circuits.varioHeatOpt || circuits.varioHeatOpt.state),
+    isOn: ({ varioHeatStatus }) => varioHeatStatus,
+    lock: 'varioHeat',
+  },
+
+  custom: {
+    name: ({ customButton }) => customButton?.name,
+    icon: 'img/vardane/auto.svg',
+    isThere: ({ customButton }) => customButton && !customButton.hide,
+    isOn: ({ customButton }) => customButton?.state,
+    lock: 'customButton',
+    before: delay,
+    after({ customButton: own }, on, { climateZones }) {
+      for (const { customButton } of Object.values(climateZones)) {
+        if (customButton && (customButton === own || isSame(customButton.custZone, own?.custZone))) {
+          customButton.state = on
+        }
+      }
+    },
+  },
+
+  night: {
+    name: () => 'Night',
+    icon: 'img/vardane/night.svg',
+    isThere: ({ trumaNight }) => trumaNight,
+    isOn: ({ nightStatus }) => nightStatus,
+    lock: 'customButton',
+    before: delay,
+  },
+
+  dehumid: {
+    name: () => 'Dehumid',
+    icon: 'img/vardane/dehumid.svg',
+    isThere: ({ trumaDehumid }) => trumaDehumid,
+    isOn: ({ dehumidStatus }) => dehumidStatus,
+    lock: 'customButton',
+    before: delay,
+  },
+
+  aquaHot: {
+    name: ({ furnaceName, furnaceTextCondition, name }, hvacSvc) =>
+      furnaceName ?? hvacSvc.checkFurnaceText(furnaceTextCondition, name),
+    icon: 'img/vardane/tankHeater.svg',
+    isThere: ({ AHOnly, AHZone, aquaHot, heatable, overrideAquaHotOption }) =>
+      AHZone !== undefined && (AHOnly || (heatable && (aquaHot !== false || overrideAquaHotOption))),
+    isOn: ({ statuses }) => statuses.aquaHotStatus,
+    lock: 'AH',
+    before: (zone, _, hvacSvc) => awaitHeat(hvacSvc, zone),
+    after({ statuses }, on) {
+      statuses.aquaHotStatus = on
+    },
+  },
+
+  auto: {
+    name: () => 'Auto',
+    icon: 'img/vardane/auto.svg',
+    isThere: ({ AHZone, aquaHot, aquaHotInAuto, autoOrOff, coolable, heatPump, heatable }) =>
+      ['auto', 'both'].includes(String(autoOrOff)) &&
+      coolable &&
+      heatable &&
+      (heatPump || (AHZone !== undefined && aquaHot !== false && aquaHotInAuto !== false)),
+    isOn: ({ statuses }) => statuses.auto,
+    lock: 'auto',
+    before(zone, on) {
+      zone.delayStatus = false
+      zone.statuses.auto = on
+    },
+  },
+}
+
+/** The keys that bring a zone into a mode. */
+export const modeKeys = {
+  modeKeys(this: HvacPaneCtrl, room: string): ModeKey[] {
+    const { services } = this
+    const zone = services.hvacSvc.climateZones[room]
+    const names = zone.AHOnly ? (['aquaHot'] as const) : (Object.keys(modes) as ZoneMode[])
+    const keys = names
+      .filter(mode => modes[mode].isThere(zone, services))
+      .map((mode): ModeKey => {
+        const picture = mode === 'custom' ? zone.customButton?.image : zone.images?.[mode]?.button
+        return {
+          mode,
+          name: modes[mode].name(zone, services.hvacSvc),
+          icon: isPicture(picture) ? picture : modes[mode].icon,
+          isOn: isOn(services, room, mode),
+          rests: rests(services, room, mode),
+          isOverridden: mode === 'heatPump' && this.acOverride(zone),
+        }
+      })
+    if (zone.AHOnly || !['off', 'both'].includes(String(zone.autoOrOff))) return keys
+    return [...keys, { mode: 'off', name: 'Off', icon: 'img/vardane/power.svg', isOn: isOff(zone), rests: false }]
+  },
+
+  pressMode(this: HvacPaneCtrl, room: string, mode: ZoneMode | 'off'): void {
+    const { dgnSvc, hvacSvc } = this.services
+    const zone = hvacSvc.climateZones[room]
+    if (mode === 'off') {
+      dgnSvc.canHandler(zone.canMessages?.roomOff)
+      return
+    }
+    const commands = zone && commandsOf(hvacSvc, zone, mode)
+    if (!commands || rests(this.services, room, mode)) return
+    const on = !isOn(this.services, room, mode)
+    modes[mode].before?.(zone, on, hvacSvc)
+    sendState(this.services, commands, on ? 'on' : 'off')
+    modes[mode].after?.(zone, on, hvacSvc)
+  },
+
+  /** Whether a zone or floor gives way to the air conditioners, and one of them cools. */
+  acOverride(this: HvacPaneCtrl, { override }: { override?: string }): boolean {
+    const zones = Object.values(this.services.hvacSvc.climateZones)
+    return override?.toLowerCase() === 'ac' && zones.some(({ statuses }) => statuses.coolStatus)
+  },
+}
+
+const hasHeatPump = (hvacSvc: HvacSvc, { heatPump }: HvacZone) => Boolean(hvacSvc.hasHeatPump && heatPump)
+
+const isOff = ({ statuses: { aquaHotStatus, auto, coolStatus, fanSp, heatPumpStatus } }: HvacZone) =>
+  !aquaHotStatus && !heatPumpStatus && !coolStatus && !auto && fanSp === 'Auto'
+
+function isOn({ RootState, hvacSvc }: Services, room: string, mode: ZoneMode): boolean {
+  const zone = hvacSvc.climateZones[room]
+  const { circuit, isOn } = modes[mode]
+  return Boolean(zone.type === 'nonRvc' && circuit ? RootState.circuits[`${room}${circuit}`]?.state : isOn(zone))
+}
+
+function rests(services: Services, room: string, mode: ZoneMode): boolean {
+  const { disableButton, disabledOpModes } = services.hvacSvc.climateZones[room]
+  const isLocked = disabledOpModes?.includes(modes[mode].lock) && services.hvacSvc.isLocked(room)
+  return isLocked || holds(services, room, disableButton?.[mode])
+}
+
+/** The next status may be older than the touch. */
+function delay(zone: HvacZone): void {
+  zone.delayStatus = true
+}
+
+/** Where a zone has both kinds of heat, its thermostat says only later which one it has taken. */
+function awaitHeat(hvacSvc: HvacSvc, zone: HvacZone): void {
+  if (!zone.hpToggle) return
+  hvacSvc.clearHvacStatus(zone)
+  delay(zone)
+}
+
+/** What a mode is sent to go on and off, or a choice between commands for both. */
+type StateCommands = Partial<Record<'on' | 'off' | 'conditional', CommandList>>
+
+/** Some modes have other commands in a zone without a heat pump. */
+function commandsOf(hvacSvc: HvacSvc, zone: HvacZone, mode: ZoneMode): StateCommands | undefined {
+  const { [mode]: usual, [`${mode}NoHP`]: withoutPump } = zone.canMessages ?? {}
+  return ((!hasHeatPump(hvacSvc, zone) && withoutPump) || usual) as StateCommands | undefined
+}
+
+function sendState({ dgnSvc }: Services, commands: StateCommands, state: 'on' | 'off'): void {
+  const choice = [commands[state], commands].find(commands => isRecord(commands) && commands.conditional)
+  if (choice) dgnSvc.processCanConditional(choice, state)
+  else if (commands[state]) dgnSvc.canHandler(commands[state])
+}

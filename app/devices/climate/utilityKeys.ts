@@ -1,0 +1,40 @@
+import type { CommandList } from '../../../common/can'
+import type { Circuit, Condition } from '../../../common/circuit'
+import type { CircuitEvent } from '../../core/gestures'
+import type { HvacPaneCtrl } from './hvacPaneCtrl'
+
+/** A key that a configuration adds to the climate screen. */
+export interface ClimateUtility extends Circuit {
+  /** Its place among the others. */
+  priority?: number
+  /** "top": it stands in the first group. */
+  subType?: string
+  /** It swings the vent of a Gree unit. */
+  isGree?: boolean
+  /** It keeps its place, but is not drawn. */
+  invisible?: boolean
+  /** While it doesn't hold, the key does nothing and says `disabledText`. */
+  enabled?: Condition
+  disabledText?: string
+  image?: string
+  /** Takes the place of `image`. */
+  hvacUtilityImage?: { image?: string; hide?: boolean }
+}
+
+export const utilityKeys = {
+  /** A key with commands for on and off sends one of them at every step of a touch; others have commands for each step. */
+  hvacUtilitiesPressType(this: HvacPaneCtrl, utility: ClimateUtility, event: CircuitEvent): void {
+    const { [event]: step, off, on, state } = utility as ClimateUtility & Record<string, CommandList | undefined>
+    const commands = on && off ? (state ? off : on) : step
+    if (commands) this.services.dgnSvc.canHandler(commands)
+  },
+
+  /** Nothing reports whether the vent swings. */
+  swingFanToggle(this: HvacPaneCtrl): void {
+    const { RootState, dgnSvc } = this.services
+    const { swingFan } = RootState.circuits
+    if (!swingFan) return
+    dgnSvc.configCan(swingFan, swingFan.state ? 'off' : 'on')
+    swingFan.state = !swingFan.state
+  },
+}

@@ -1,0 +1,127 @@
+import { actionOf } from '../../../common/circuit'
+import { Utilities } from '../../../common/Utilities'
+import type { CircuitEvent } from '../../core/gestures'
+import type { FanDirection, FanMode, LidWay, VentFan } from './VentFan'
+import type { VentFanSvc } from './ventFanSvc'
+
+/** Of the timer, in minutes. */
+const [STEP, LONGEST] = [5, 60]
+
+/** How the command lists of a speed are called, the first that it has counting. */
+const speedActions: Record<CircuitEvent, string[]> = {
+  press: ['Press'],
+  pressRelease: ['Release'],
+  hold: ['HoldPress'],
+  holdRelease: ['HoldRelease', 'Release'],
+}
+
+export const ventFanCommands = {
+  toggleFan(this: VentFanSvc, refName: string): void {
+    const fan = this.fans[refName]
+    if (fan?.state) this.turnFanOff(fan)
+    else if (fan) this.turnFanOn(fan)
+  },
+
+  turnFanOn(this: VentFanSvc, fan: VentFan): void {
+    switchPower(this, fan, true)
+    if (fan.powerControls?.onUp) moveLid(this, fan, 'Up')
+  },
+
+  turnFanOff(this: VentFanSvc, fan: VentFan): void {
+    stop(this, fan)
+    if (fan.powerControls?.offDown) moveLid(this, fan, 'Down')
+  },
+
+  /** Moves a lid as its key is touched. The fan then starts or stops, and the lid stays where the finger has left it. */
+  driveLid(this: VentFanSvc, fan: VentFan, way: LidWay, event: CircuitEvent): void {
+    this.services.dgnSvc.configCan(fan, `fan${way}${event.charAt(0).toUpperCase()}${event.slice(1)}`)
+    if (!event.endsWith('Release')) return
+    if (way === 'Up' && fan.powerControls?.upOn) switchPower(this, fan, true)
+    if (way === 'Down' && fan.powerControls?.downOff) stop(this, fan)
+  },
+
+  /** Sends what the key of a speed is configured with. */
+  driveSpeed(this: VentFanSvc, fan: VentFan, speed: 'low' | 'mid' | 'high', event: CircuitEvent): void {
+    const action = speedActions[event].map(action => speed + action).find(action => actionOf(fan, action))
+    if (action) this.services.dgnSvc.configCan(fan, action)
+  },
+
+  fanSpeedUp(this: VentFanSvc, fan: VentFan): void {
+    const fastest = Math.max(...(fan.variableSpeeds ?? []))
+    if (fan.fanSpeed !== fastest) this.services.dgnSvc.configCan(fan, 'fanSpeedUp')
+  },
+
+  fanSpeedDown(this: VentFanSvc, fan: VentFan): void {
+    const slowest = Math.min(...(fan.variableSpeeds ?? []))
+    if (fan.fanSpeed !== slowest) this.services.dgnSvc.configCan(fan, 'fanSpeedDown')
+  },
+
+  fanDirection(this: VentFanSvc, fan: VentFan, direction: FanDirection): void {
+    const { dgnSvc } = this.services
+    if (fan.state || fan.changeDirectionWhileOff) dgnSvc.configCan(fan, `fan${direction}`)
+    else if (actionOf(fan, `fanWhileOff${direction}`)) dgnSvc.configCan(fan, `fanWhileOff${direction}`)
+    else console.warn('Fan is off can not set direction')
+  },
+
+  fanMode(this: VentFanSvc, { fanModes }: VentFan, mode: FanMode): void {
+    if (!fanModes) {
+      console.error('Vent fan mode unknown')
+      return
+    }
+    fanModes.currentMode = mode
+    this.services.dgnSvc.canHandler(fanModes[mode].message)
+  },
+
+  /** Lets the fan run for longer; one that stands still starts and gets its lid opened. */
+  addFanTime(this: VentFanSvc, fan: VentFan): void {
+    runFor(this, fan, Math.min(LONGEST, STEP * (Math.floor(minutesOf(fan) / STEP) + 1)))
+  },
+
+  /** Lets the fan run for a shorter time. Without any left it stops and closes its lid. */
+  subtractFanTime(this: VentFanSvc, fan: VentFan): void {
+    runFor(this, fan, Math.max(0, STEP * (Math.ceil(minutesOf(fan) / STEP) - 1)))
+  },
+
+  rainSensorAlert(this: VentFanSvc, { rainActive }: VentFan): void {
+    if (rainActive) this.services.platform.dialogs.alert('Rain detected! Hold lid up to override.')
+  },
+}
+
+const minutesOf = ({ timer }: VentFan) => Number(timer) || 0
+
+/** Many fans have one command for on and off, so that it goes out once: the state is taken for granted until it is reported. */
+function switchPower({ services }: VentFanSvc, fan: VentFan, on: boolean): void {
+  if (Boolean(fan.state) === on) return
+  const action = ['power', on ? 'on' : 'off'].find(action => actionOf(fan, action))
+  if (!action) {
+    console.error(`There is a fan power issue turning ${on ? 'on' : 'off'}`, fan.refName)
+    return
+  }
+  services.dgnSvc.configCan(fan, action)
+  fan.state = on
+}
+
+function stop(ventFanSvc: VentFanSvc, fan: VentFan): void {
+  switchPower(ventFanSvc, fan, false)
+  if (minutesOf(fan) > 0) setTimer(ventFanSvc, fan, 0)
+}
+
+function runFor(ventFanSvc: VentFanSvc, fan: VentFan, minutes: number): void {
+  moveLid(ventFanSvc, fan, minutes > 0 ? 'Up' : 'Down')
+  switchPower(ventFanSvc, fan, minutes > 0)
+  setTimer(ventFanSvc, fan, minutes)
+}
+
+/** Does what a tap on the lid's key does, unless the lid is there. */
+function moveLid({ services }: VentFanSvc, fan: VentFan, way: LidWay): void {
+  const { RootState, dgnSvc } = services
+  if (RootState.circuits[`${fan.refName}${way}`]?.state) return
+  for (const event of ['Press', 'PressRelease']) dgnSvc.configCan(fan, `fan${way}${event}`)
+}
+
+function setTimer({ services }: VentFanSvc, fan: VentFan, minutes: number): void {
+  fan.timer = minutes
+  const variable = services.RootState.circuits[`${fan.refName}Timer`]
+  const commands = [variable?.canMessage ?? []].flat() as string[]
+  services.dgnSvc.canHandler(commands.map(text => text.replace('{{value}}', Utilities.convertToHex(minutes))))
+}

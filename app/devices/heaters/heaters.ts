@@ -1,0 +1,48 @@
+import { Alde } from '../../../classes/Heaters/Alde'
+import { Truma, type TrumaZone } from '../../../classes/Heaters/Truma'
+import { VarioHeat, type VarioHeatZone } from '../../../classes/Heaters/VarioHeat'
+import type { CanData } from '../../../common/can'
+import type { ConfigRecord } from '../../../common/circuit'
+import { isRecord } from '../../../common/records'
+import { evaluated } from '../../state/conditions'
+import type { HvacSvc } from '../climate/hvacSvc'
+
+/** The heaters that are built in beside the climate zones. The water heater among them is in `tankSvc`. */
+export const heaters = {
+  /** Builds them from the climate section, where one may be a zone of type "externalDevice". */
+  populateHeaters(this: HvacSvc): void {
+    const { Hvac, services, tempUnits, varioHeatZone } = this
+    const { SocketSvc, timers } = services
+    const devices = Object.values(Hvac).filter(isRecord)
+    const external = devices.findLast(({ type }) => type === 'externalDevice')
+    if (external) this.externalDevice = external.device === 'truma' ? trumaOf(this, external) : new Alde(external)
+    if (varioHeatZone) {
+      const zone = (Hvac[varioHeatZone] ?? {}) as VarioHeatZone
+      this.varioHeat = new VarioHeat(zone, tempUnits, SocketSvc.sendCAN.bind(SocketSvc), timers)
+    }
+  },
+
+  /** It has no number that would tell whose it is; the heaters that read it are never in one coach. */
+  WATERHEATER_STATUS(this: HvacSvc, data: CanData): void {
+    if (this.externalDevice instanceof Truma) this.externalDevice.waterHeaterStatus(data)
+    this.services.tankSvc.aquaGoHeater?.processCan(data)
+  },
+
+  /** Has them go over to the owner's unit. */
+  changeHeaterUnits(this: HvacSvc): void {
+    const { externalDevice, services, tempUnits, varioHeat } = this
+    if (externalDevice instanceof Truma) externalDevice.setTempUnits(tempUnits)
+    for (const heater of [varioHeat, services.tankSvc.aquaGoHeater]) if (heater) heater.tempUnits = tempUnits
+  },
+}
+
+function trumaOf({ services, tempUnits }: HvacSvc, zone: ConfigRecord): Truma {
+  const { SocketSvc, dgnSvc, evalSvc } = services
+  return new Truma(
+    zone as TrumaZone,
+    tempUnits,
+    SocketSvc.sendCAN.bind(SocketSvc),
+    dgnSvc.canHandler.bind(dgnSvc),
+    (condition, heater) => Boolean(evaluated(services, heater.display, () => evalSvc.eval(condition, heater))),
+  )
+}

@@ -1,0 +1,27 @@
+import type { VarioHeat } from '../../../classes/Heaters/VarioHeat'
+import { HeaterCtrl } from './HeaterCtrl'
+
+type Energy = 'GAS' | 'ELECTRIC'
+
+/** What a touch on the key of an energy makes of the selected mode. */
+const after: Record<string, Record<Energy, string>> = {
+  OFF: { GAS: 'GAS', ELECTRIC: 'ELECTRIC' },
+  GAS: { GAS: 'OFF', ELECTRIC: 'BOTH' },
+  ELECTRIC: { GAS: 'BOTH', ELECTRIC: 'OFF' },
+  BOTH: { GAS: 'ELECTRIC', ELECTRIC: 'GAS' },
+}
+
+export class VarioHeatCtrl extends HeaterCtrl {
+  get heater(): VarioHeat | undefined {
+    return this.services.hvacSvc.varioHeat
+  }
+
+  uses(energy: Energy): boolean {
+    return [energy, 'BOTH'].includes(this.selectedOperatingMode)
+  }
+
+  toggle(energy: Energy): void {
+    const mode = this.selectedOperatingMode
+    this.updateSelectedOperatingMode(after[mode]?.[energy] ?? mode)
+  }
+}

@@ -1,0 +1,124 @@
+import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
+import type { SavedWifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
+import type { SettingsCtrl } from './settingsCtrl'
+
+/** A network that the module sees: its name, its security, and how strong it is. */
+export type SeenNetwork = LinkEventArgs<'wifiScanResult'>
+
+/** In ms: how long a scan is waited for, and how long its end is put off for late networks. */
+const SCAN_TIME = 30_000
+const LATE_NETWORKS = 1000
+
+/** The networks that the module sees, and those that it has saved. */
+export const wifiNetworks = {
+  /** Opens the Wi-Fi page. From the page on old firmware the owner is led back there. */
+  openNetworkList(this: SettingsCtrl, fromFwOutOfDatePage = false): void {
+    this.fromFwOutOfDatePage = fromFwOutOfDatePage
+    this.cancelWifiPassphrase()
+    this.cancelWifiEdit()
+    this.showWifiSavedNetworks = false
+    this.wifiScan()
+    this.resetSavedNetworks()
+    this.services.RootState.changeScreen('wifiSettings', 'footer')
+  },
+
+  /** Leaves the Wi-Fi page. */
+  exitNetwork(this: SettingsCtrl): void {
+    if (!this.returnToFirmwarePage()) this.services.RootState.changeScreen('networkSettings', 'footer')
+  },
+
+  wifiScan(this: SettingsCtrl): void {
+    if (this.wifiScanning) return
+    this.wifiLocalNetworks = []
+    this.wifiScanning = true
+    this.services.SocketSvc.emit('doWifiScan', {})
+    endScan(this, SCAN_TIME)
+  },
+
+  /** Reads the saved networks again: those that were joined have been added. */
+  resetSavedNetworks(this: SettingsCtrl): void {
+    this.wifiSavedNetworks = []
+    this.wifiSavedNetworksOrig = []
+    this.services.SocketSvc.emit('getWifiSavedNetworks', {})
+  },
+
+  savedNetwork(this: SettingsCtrl, ssid: string): SavedWifiNetwork | undefined {
+    return this.wifiSavedNetworks.find(network => network.ssid === ssid)
+  },
+
+  // The order in which the module tries them
+
+  wifiMovePriorityUp(this: SettingsCtrl, position: number): void {
+    swap(this, position - 1)
+  },
+
+  wifiMovePriorityDown(this: SettingsCtrl, position: number): void {
+    swap(this, position)
+  },
+
+  // One of them
+
+  wifiEdit(this: SettingsCtrl, network: SavedWifiNetwork): void {
+    this.wifiNetworkToEdit = { ...network }
+  },
+
+  cancelWifiEdit(this: SettingsCtrl): void {
+    this.wifiNetworkToEdit = undefined
+  },
+
+  /** Keeps the passphrase that was typed. */
+  wifiEditSave(this: SettingsCtrl): void {
+    const edited = this.wifiNetworkToEdit
+    if (!edited) return
+    const { index, passphrase } = edited
+    // With another passphrase, it is worth a new try.
+    for (const network of this.wifiSavedNetworks) {
+      if (network.index === index) Object.assign(network, { passphrase, reason: undefined })
+    }
+    this.services.SocketSvc.emit('saveWifiPassphrase', edited)
+    this.cancelWifiEdit()
+  },
+
+  async wifiForget(this: SettingsCtrl, { index, ssid }: SavedWifiNetwork): Promise<void> {
+    const { RootState, SocketSvc, platform } = this.services
+    if (!(await platform.dialogs.confirm(`Are you sure you want to forget: ${ssid}?`))) return
+    for (const list of [this.wifiSavedNetworks, this.wifiSavedNetworksOrig]) {
+      const position = list.findIndex(network => network.index === index)
+      if (position >= 0) list.splice(position, 1)
+    }
+    SocketSvc.emit('saveWifiPriorityList', this.wifiSavedNetworksOrig)
+    this.cancelWifiEdit()
+    RootState.apply()
+  },
+}
+
+/** Follows what the module finds. */
+export function hearWifiNetworks(settings: SettingsCtrl): void {
+  const { SocketSvc } = settings.services
+  SocketSvc.on('wifiScanResult', (network: SeenNetwork) => addNetwork(settings.wifiLocalNetworks, network))
+  SocketSvc.on('wifiScanDone', () => endScan(settings, LATE_NETWORKS))
+  SocketSvc.on('wifiSavedNetworks', (networks: SavedWifiNetwork[]) => {
+    settings.wifiSavedNetworks = networks
+    settings.wifiSavedNetworksOrig = [...networks]
+    SocketSvc.emit('getWifiStatus')
+  })
+}
+
+/** A network with several senders counts as its strongest one. */
+function addNetwork(networks: SeenNetwork[], network: SeenNetwork): void {
+  const known = networks.find(({ ssid }) => ssid === network.ssid)
+  if (!known) networks.push(network)
+  else if (network.rssi > known.rssi) known.rssi = network.rssi
+}
+
+function endScan(settings: SettingsCtrl, ms: number): void {
+  settings.scanEnd.after(ms, () => {
+    settings.wifiScanning = false
+  })
+}
+
+/** Lets a network and the next one change places, here and in the module. */
+function swap({ wifiSavedNetworks: networks, services }: SettingsCtrl, position: number): void {
+  networks.splice(position, 2, networks[position + 1], networks[position])
+  services.SocketSvc.emit('saveWifiPriorityList', networks)
+}

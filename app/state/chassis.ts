@@ -1,0 +1,38 @@
+import { bits } from '../../common/bytes'
+import type { CanData } from '../../common/can'
+import type { Services } from '../services'
+import type { BackendSvc } from './backendSvc'
+
+export const chassis = {
+  /** Ignition and park brake: 0 is off, 1 is on, 2 and 3 tell nothing. */
+  chassis_mobility_status(this: BackendSvc, data: CanData): void {
+    const [parkBrake, ignition] = [bits(data[4], 0, 2), bits(data[5], 0, 2)]
+    // A controller that the configuration names tells only one of them.
+    const controller = this.circuits.chassis?.circuits[data[0]]
+    const tells = (refName: string) => !controller || controller.refName === refName
+    if (parkBrake < 2 && tells('parkBrake')) setParkBrake(this.services, parkBrake === 1)
+    if (ignition < 2 && tells('ignition')) setIgnition(this.services, ignition === 1)
+  },
+}
+
+export function setIgnition(services: Services, on: boolean): void {
+  const { RootState, backendSvc } = services
+  backendSvc.ignitionSwitchStatus = on
+  RootState.ignitionSwitchStatus = on
+  stopLockedSlide(services)
+}
+
+/** `status` is what a configuration has for it, where that is not simply true or false. */
+export function setParkBrake(services: Services, set: boolean, status: boolean | number = set): void {
+  const { RootState, backendSvc, levelingSvc } = services
+  backendSvc.parkBrakeStatus = set
+  RootState.parkBrakeStatus = status
+  levelingSvc.setParkBreak(set)
+  stopLockedSlide(services)
+}
+
+/** A slide on the move stops as soon as it may not move any more. */
+function stopLockedSlide({ RootState, exteriorSvc }: Services): void {
+  const { activeSlideTimerVal: slide, activeSlideTimerDir: button } = RootState
+  if (slide && !exteriorSvc.conditionMet(exteriorSvc.slideObj)) slide.resetButtonTime(button, 'holdRelease')
+}

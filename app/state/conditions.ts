@@ -1,0 +1,39 @@
+import type { Condition, CvCircuit } from '../../common/circuit'
+import { isRecord } from '../../common/records'
+import { without } from '../config/refNames'
+import type { Services } from '../services'
+
+/** Whether a condition holds. One that cannot be evaluated does not, and is logged under the name of its owner. */
+export function holds(services: Services, owner: string, condition: Condition | undefined): boolean {
+  return Boolean(evaluated(services, owner, () => services.dgnSvc.eval(condition)))
+}
+
+/** The value that a record's yes-or-no condition chooses; undefined if it cannot be evaluated. */
+export function chosen(services: Services, owner: string, record: object): unknown {
+  return evaluated(services, owner, () => services.dgnSvc.processLocationConditional(record))
+}
+
+export function evaluated({ dgnSvc }: Services, owner: string, evaluate: () => unknown): unknown {
+  try {
+    return evaluate()
+  } catch (error) {
+    dgnSvc.throwError(`${owner}: ${error}`)
+    return undefined
+  }
+}
+
+/** Notes whether an option is on. When that changes, the rules of what it concerns are evaluated again. */
+export function noteState(services: Services, option: CvCircuit, state: boolean, concerned: string[]): void {
+  const { refName, refNameTargets = [] } = option
+  if (option.state === state) return
+  option.state = state
+  const named = [without(refName, 'Option'), without(refName, 'Opts'), without(refName, 'Option', 'Opts')]
+  refreshConditions(services, [...concerned, ...named, ...[refNameTargets].flat()])
+}
+
+function refreshConditions({ backendSvc, dgnSvc }: Services, names: string[]): void {
+  for (const name of new Set(names)) {
+    const target = backendSvc.getCircuit(name)
+    if (isRecord(target) && target.condition) dgnSvc.circuitStateConditional(target)
+  }
+}

@@ -1,0 +1,88 @@
+import type { CvCircuit } from '../../../common/circuit'
+import { without } from '../../config/refNames'
+import type { Services } from '../../services'
+import { noteState } from '../conditions'
+import { writeField } from '../fields'
+import { countMachines } from './machinery'
+
+/** A variable that says whether the coach has a screen, or machinery of a kind. */
+interface PageOption extends CvCircuit {
+  pages?: string | string[]
+  /** Everything but the pages takes it the other way round. */
+  useOpposite?: boolean
+  /** It shows pages and never hides them. */
+  enableOnly?: boolean
+  /** With `enableOnly`: a circuit, one of its fields, and the value that this one gets. */
+  target?: [refName: string, field: string, value: unknown]
+}
+
+/** What is no screen of its own, and the flag that says whether the coach has it. */
+const flags = new Map<string, (services: Services) => [owner: object, flag: string]>([
+  ['slide', ({ exteriorSvc }) => [exteriorSvc, 'hasSlides']],
+  ['machine', ({ RootState }) => [RootState, 'hasMachine']],
+  ['lift', ({ exteriorSvc }) => [exteriorSvc, 'hasLifts']],
+  ['awning', ({ exteriorSvc }) => [exteriorSvc, 'hasAwnings']],
+  ['tanks', ({ tankSvc }) => [tankSvc, 'tanksExist']],
+])
+
+export function processPageOpts(services: Services, option: PageOption, shown: boolean): void {
+  const { refName, useOpposite = false, enableOnly } = option
+  const pages = [option.pages ?? []].flat()
+  const state = shown !== useOpposite
+  noteState(services, option, state, pages)
+  if (enableOnly) {
+    if (state) enable(services, option, pages)
+    return
+  }
+  if (/machine/i.test(refName) || pages.includes('leveling')) countMachines(services)
+  const circuit = services.RootState.circuits[refName]
+  if (circuit) circuit.state = state
+  if (!option.pages) console.error('Pages not defined')
+  for (const page of pages) showPage(services, page, shown)
+}
+
+function enable({ RootState, backendSvc }: Services, { target }: PageOption, pages: string[]): void {
+  for (const page of pages) writeField(backendSvc.views, page, true)
+  const [refName = '', field = '', value] = target ?? []
+  const circuit = RootState.circuits[refName]
+  if (circuit?.[field]) writeField(circuit, field, value)
+}
+
+function showPage(services: Services, page: string, shown: boolean): void {
+  const { backendSvc, dgnSvc, hvacSvc, seatingSvc } = services
+  const { views } = backendSvc
+  const flag = flags.get(page)
+  if (Object.hasOwn(views, page)) {
+    if (setFlag(services, views, page, shown)) backendSvc.populateHomeScreen()
+  } else if (flag) {
+    const [owner, name] = flag(services)
+    setFlag(services, owner, name, shown)
+    leaveMissingPage(services)
+  } else if (/seat/i.test(page)) {
+    seatingSvc.availablePage(without(page.toLowerCase(), 'seat'), shown)
+  } else if (page === 'hvac') {
+    setFlag(services, hvacSvc, 'singleZone', dgnSvc.singleZone(hvacSvc.hvacButtons))
+  }
+}
+
+/** Whether the flag was another one before. The footer then has other icons. */
+function setFlag({ RootState }: Services, owner: object, name: string, value: unknown): boolean {
+  const flags = owner as Record<string, unknown>
+  if (flags[name] === value) return false
+  flags[name] = value
+  RootState.recalculateNav()
+  return true
+}
+
+/** The exterior screen goes on to a page that the coach has. */
+function leaveMissingPage({ RootState, dgnSvc, exteriorSvc }: Services): void {
+  const { hasAwnings, hasSlides, hasLifts, exteriorPage } = exteriorSvc
+  const pages: [page: string, isThere: boolean][] = [
+    ['awning', hasAwnings],
+    ['slide', hasSlides],
+    ['machine', RootState.hasMachine && dgnSvc.machinesNotEmpty],
+    ['lifts', hasLifts],
+  ]
+  const there = pages.flatMap(([page, isThere]) => (isThere ? [page] : []))
+  if (there.length > 0 && !there.includes(exteriorPage)) exteriorSvc.setExteriorPage(there[0])
+}

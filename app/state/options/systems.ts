@@ -1,0 +1,105 @@
+import type { CommandList } from '../../../common/can'
+import type { CvCircuit } from '../../../common/circuit'
+import type { Services } from '../../services'
+import { chosen, holds, noteState } from '../conditions'
+import { writeField } from '../fields'
+import type { Report } from '../variables'
+import { equipRoom } from './climate'
+import { equipFans } from './fans'
+import { chooseMode, feedZones } from './heaters'
+import { chooseLockOut, countMachines, showAwnings } from './machinery'
+import { addOnan, chooseSolarControls, setPowerFlag, showGenerator } from './power'
+import { setRadio } from './radio'
+import { showSystems } from './shown'
+import { chooseTankSensor, renameTank, showCustomLevels } from './tanks'
+import { chooseVariants } from './variants'
+
+/** A variable that says whether the coach has a system, or which variant of it. */
+export interface SystemOption extends CvCircuit {
+  /** The refNames of what it concerns. */
+  system?: string | string[]
+  hideDay?: boolean
+  hideNight?: boolean
+  subType?: string
+  /** Circuits to the names that they may get. */
+  NameChanges?: Record<string, object>
+  /** What the hydronic heater feeds instead of the zones' own heaters. */
+  specialOptTarget?: string
+  specialOptTargetOptions?: string[]
+  /** Fans to the attributes that they have while the option is on, and while it is off. */
+  fansOptOn?: FanAttributes
+  fansOptOff?: FanAttributes
+  /** Fans that blow in while the option is on, and out while it is off. */
+  systems?: string[]
+  /** Sets of awnings by their number. */
+  bitValues?: Record<string, string[]>
+  /** The value at which a tank gets another name, and whether another tank goes. */
+  canState?: number
+  target?: string
+  targetDisplayName?: string
+  setHide?: boolean
+  /** The makes of the solar chargers, by the value that tells them. */
+  controls?: Record<string, string[]>
+  /** What a radio has: a volume zone, or sources with the commands that choose them. */
+  zone?: string
+  source?: string[]
+  sourceCommand?: CommandList[]
+}
+
+type FanAttributes = Record<string, Record<string, boolean>>
+type Effect = (services: Services, option: SystemOption, report: Report) => void
+
+/** What an option changes, by its own name. */
+const effects: [refName: RegExp, Effect][] = [
+  [/machine/i, countMachines],
+  [/^(diesel|electric)$/, chooseMode],
+  [/onan/i, addOnan],
+  [/threeawningopt/i, showAwnings],
+  [/tankoverrideopt/i, showCustomLevels],
+]
+
+const named = (words: RegExp) => (option: SystemOption) => words.test(option.refName)
+
+/** What it does with its systems. Only the first that fits counts. */
+const systemEffects: [fits: (option: SystemOption) => unknown, Effect][] = [
+  [named(/fusion/i), setRadio],
+  [({ system }) => system === 'tanks', chooseTankSensor],
+  [named(/tanknameoption/i), renameTank],
+  [named(/solarcontrolnumber/i), chooseSolarControls],
+  [named(/singlegopower|multiplegopower|emsoverride/i), setPowerFlag],
+  [named(/condition/i), chooseLockOut],
+  [({ room }) => room, equipRoom],
+  [option => 'hide' in option || 'hideDay' in option || 'hideNight' in option, showSystems],
+]
+
+export function processOpts(services: Services, option: SystemOption, report: Report): void {
+  const { RootState, backendSvc, hvacSvc } = services
+  const { refName, conditional, system } = option
+  const { state } = report
+  hvacSvc.isHvac = backendSvc.views.hvac
+  writeField(RootState, refName.toLowerCase(), state)
+  if (conditional !== undefined && !holds(services, refName, conditional)) return
+  noteState(services, option, state, systemsOf(option))
+  if (backendSvc.dynamicEmsLoadNames) backendSvc.processEmsLoadDynamicName()
+  if (state) chooseVariants(services, systemsOf(option))
+  equipFans(services, option)
+  for (const [words, apply] of effects) if (words.test(refName)) apply(services, option, report)
+  const circuit = RootState.circuits[refName]
+  if (circuit) circuit.state = state
+  if (system) systemEffects.find(([fits]) => fits(option))?.[1](services, option, report)
+  else if (/^hasgenerator$/i.test(refName)) showGenerator(services, state)
+  renameCircuits(services, option)
+  if (option.subType === 'specialOpt') feedZones(services, option, report)
+}
+
+export function systemsOf({ system = [] }: SystemOption): string[] {
+  return [system].flat()
+}
+
+function renameCircuits(services: Services, { NameChanges = {} }: SystemOption): void {
+  for (const [refName, names] of Object.entries(NameChanges)) {
+    const circuit = services.RootState.circuits[refName]
+    const name = circuit && chosen(services, refName, names)
+    if (circuit && name !== undefined) circuit.name = String(name)
+  }
+}

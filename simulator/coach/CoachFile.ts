@@ -1,0 +1,23 @@
+import type { FamilyKind } from './Family'
+
+/** What a coach has beyond the usual one: the default export of a file in simulator/coaches/. */
+export interface CoachFile {
+  /** Other coaches that it also has everything of. */
+  like?: CoachFile[]
+  /** More devices on its bus. */
+  families?: FamilyKind[]
+  /** What is laid over app/json/config.json. Records are joined, lists replaced, and null takes something away. */
+  configuration?: Record<string, unknown>
+}
+
+const files = import.meta.glob<CoachFile>('../coaches/*.ts', { eager: true, import: 'default' })
+const coaches = new Map(Object.entries(files).map(([path, file]) => [path.slice('../coaches/'.length, -3), file]))
+
+/** Everything that makes the coach of this name, the usual things not included. */
+export function partsOf(name: string): CoachFile[] {
+  const file = coaches.get(name)
+  if (!file) throw new Error(`There is no coach ${name}, but ${[...coaches.keys()].join(', ')}`)
+  return withLike(file)
+}
+
+const withLike = (file: CoachFile): CoachFile[] => [...(file.like ?? []).flatMap(withLike), file]

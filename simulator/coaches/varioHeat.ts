@@ -1,0 +1,12 @@
+import type { CoachFile } from '../coach/CoachFile'
+import { VarioHeat } from '../coach/VarioHeat'
+
+/** Warms its rear room with a VarioHeat that also runs on shore power. */
+export default {
+  families: [VarioHeat],
+  configuration: {
+    varioHeatZone: 'varioHeat',
+    Hvac: { varioHeat: { type: 'basic', zone: '200', name: 'rear' } },
+    circuits: { heaterOptions: { circuits: { 1: { refName: 'eKitOpt', name: 'Electric Kit', state: true } } } },
+  },
+} satisfies CoachFile

@@ -1,0 +1,64 @@
+import { Fragment } from 'preact'
+import { hide } from '../../app/core/filters'
+import { circuitTouch, touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import type { ClimateUtility } from '../../app/devices/climate/utilityKeys'
+import { holds } from '../../app/state/conditions'
+import { pictureOf } from '../parts/circuitKey'
+import { Icon } from '../parts/icon'
+import { useServices } from '../useServices'
+
+interface OfRoom {
+  room: string
+}
+
+/** The keys that a configuration adds to the climate, in up to three groups. */
+export function ClimateUtilities({ room }: OfRoom) {
+  const { dgnSvc, hvacSvc } = useServices()
+  const { topMode, bottomMode } = hvacSvc.climateZones[room]
+  const utilities = hide(Object.values(dgnSvc.hvacUtilities) as ClimateUtility[])
+  const sorted = utilities.sort((one, other) => (one.priority ?? 0) - (other.priority ?? 0))
+  const others = sorted.filter(({ isGree }) => !isGree)
+  const groups: [title: unknown, utilities: ClimateUtility[]][] = [
+    [undefined, sorted.filter(({ isGree }) => isGree)],
+    [topMode, others.filter(({ subType }) => subType === 'top')],
+    [bottomMode, others.filter(({ subType }) => subType !== 'top')],
+  ]
+  return groups.map(
+    ([title, utilities], i) =>
+      utilities.length > 0 && (
+        <Fragment key={i}>
+          {Boolean(title) && <p class="quiet">{markup(title)}</p>}
+          <div class="buttonArea">
+            {utilities.map(utility => (
+              <Utility key={utility.refName} utility={utility} room={room} />
+            ))}
+          </div>
+        </Fragment>
+      ),
+  )
+}
+
+function Utility({ utility, room }: OfRoom & { utility: ClimateUtility }) {
+  const services = useServices()
+  const { hvacPaneCtrl, hvacSvc } = services
+  const { disabledText, enabled, hvacUtilityImage, image, invisible, isGree, name, refName, state } = utility
+  if (invisible) return <span />
+  const picture = pictureOf(hvacUtilityImage ? !hvacUtilityImage.hide && hvacUtilityImage.image : image)
+  const isEnabled = isGree || holds(services, refName, enabled)
+  const isOn = state === true && !(isGree && hvacSvc.climateZones[room].indicators.fan.speed === 'Off')
+  const touches = isGree
+    ? touch(() => hvacPaneCtrl.swingFanToggle())
+    : circuitTouch(event => hvacPaneCtrl.hvacUtilitiesPressType(utility, event))
+  return (
+    <button
+      class={isOn && isEnabled ? 'bttn tile activeBttn' : 'bttn tile'}
+      aria-pressed={isOn}
+      aria-disabled={!isEnabled}
+      {...(isEnabled && touches)}
+    >
+      {picture && <Icon path={picture} />}
+      <span>{markup(isEnabled ? name : (disabledText ?? name))}</span>
+    </button>
+  )
+}

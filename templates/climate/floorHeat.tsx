@@ -1,0 +1,131 @@
+import { touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import type { FloorHeatZone } from '../../classes/Hvac/HvacZone'
+import { HeatSources } from '../heaters/heatSources'
+import { Choice } from '../parts/choice'
+import { EntryRow } from '../parts/entryRow'
+import { Icon } from '../parts/icon'
+import { Stepper } from '../parts/stepper'
+import { useServices } from '../useServices'
+import { ClimateHeader } from './climateHeader'
+import { FloorSchedule } from './floorSchedule'
+import { ScheduleMode } from './scheduleMode'
+
+interface OfFloor {
+  name: string
+  floor: FloorHeatZone
+}
+
+/** The heated floors, or the schedule of one of them. */
+export function FloorHeat() {
+  const { floorHeatCtr, hvacSvc } = useServices()
+  const { currentFloorHeat, floors } = floorHeatCtr
+  const edited = floors.find(([name]) => name === currentFloorHeat)
+  if (hvacSvc.showScheduleMode) return <ScheduleMode />
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        {edited ? (
+          <FloorSchedule floor={edited[1]} />
+        ) : (
+          <>
+            <ClimateHeader icon="img/vardane/floorHeat.svg" title="Floor Heat" />
+            {floors.map(([name, floor]) => (
+              <Floor key={name} name={name} floor={floor} />
+            ))}
+          </>
+        )}
+      </section>
+      {!edited && <HeatSources />}
+    </div>
+  )
+}
+
+function Floor({ name, floor }: OfFloor) {
+  const { floorHeatCtr } = useServices()
+  const { components, display, schedule } = floor
+  const hasSchedule = schedule?.available === true
+  return (
+    <div class="dial">
+      <Stepper
+        name={`${display ?? name} floor`}
+        less={touch(() => floorHeatCtr.step(floor, 'down'))}
+        more={touch(() => floorHeatCtr.step(floor, 'up'))}
+        rests={components.setpoint === 'num' && schedule?.mode === 'schedule'}
+      >
+        <Power name={name} floor={floor} />
+      </Stepper>
+      <FloorStatus name={name} floor={floor} />
+      {hasSchedule && (
+        <>
+          <Choice
+            options={[
+              ['manual', 'Manual'],
+              ['schedule', 'Schedule'],
+            ]}
+            current={schedule.mode}
+            choose={mode => floorHeatCtr.setMode(floor, mode as 'manual' | 'schedule')}
+          />
+          <EntryRow
+            icon="img/vardane/schedule.svg"
+            label="Edit Schedule"
+            {...touch(() => {
+              floorHeatCtr.currentFloorHeat = name
+            })}
+          />
+        </>
+      )}
+    </div>
+  )
+}
+
+/** What a floor is set to, on the key that switches it. */
+function Power({ name, floor }: OfFloor) {
+  const { RootState, floorHeatCtr, hvacSvc, powerSvc } = useServices()
+  const { buttonName, components, display, schedule, state, temp = '-' } = floor
+  const runsAnyway = powerSvc.emsOverride && RootState.circuits[`${name}FHStatus`]?.shed === true
+  const isOn = (state || runsAnyway) && temp !== 'OFF'
+  const isScheduled = Object.values(schedule?.timeOfDay ?? {}).some(({ active }) => active)
+  const setting = (
+    <>
+      <span>{markup(buttonName ?? display ?? 'Floor Heat')}</span>
+      <b class="reading">
+        {components.setpoint === 'temp' || state || isScheduled || !components.powerButton ? temp : 'OFF'}
+        {components.setpoint === 'temp' && <small>°{hvacSvc.tempUnits.charAt(0)}</small>}
+      </b>
+    </>
+  )
+  if (!components.powerButton) return <div>{setting}</div>
+  return (
+    <button
+      class={isOn ? 'bttn activeBttn' : 'bttn'}
+      aria-pressed={isOn}
+      {...touch(() => floorHeatCtr.btnFloor(floor))}
+    >
+      {setting}
+    </button>
+  )
+}
+
+function FloorStatus({ name, floor }: OfFloor) {
+  const { RootState, floorHeatCtr, hvacPaneCtrl, powerSvc } = useServices()
+  const { [`${name}FHStatus`]: load, electric, diesel } = RootState.circuits
+  const { ambient, aquaHotSourceNeeded, hasThermostat, schedule, state } = floor
+  const missesSource = state && aquaHotSourceNeeded && !electric?.state && !diesel?.state
+  const periods = schedule?.mode === 'schedule' ? Object.entries(schedule.timeOfDay) : []
+  return (
+    <p class="statusArea">
+      {hasThermostat && ambient !== undefined && <span>Floor {ambient}°</span>}
+      {hasThermostat === false && <span class="warning">Temp Sensor Error!</span>}
+      {floorHeatCtr.showFloorHeatIcon(name) && (
+        <span class="heating">
+          <Icon path="img/vardane/heat.svg" /> heating
+        </span>
+      )}
+      {load?.shed === true && !powerSvc.emsOverride && <span class="caution">SHED</span>}
+      {periods.map(([period, { active }]) => active && <span key={period}>{period} schedule</span>)}
+      {hvacPaneCtrl.acOverride(floor) && <span class="caution">A/C Override</span>}
+      {missesSource && <span class="caution">No Aqua-Hot Source Selected</span>}
+    </p>
+  )
+}

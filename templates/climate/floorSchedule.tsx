@@ -1,0 +1,67 @@
+import { capitalize } from '../../app/core/filters'
+import { leave, touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import type { FloorHeatPeriod, FloorHeatZone } from '../../classes/Hvac/HvacZone'
+import { Icon } from '../parts/icon'
+import { Stepper } from '../parts/stepper'
+import { useServices } from '../useServices'
+
+interface OfFloor {
+  floor: FloorHeatZone
+}
+
+/** When a floor is heated, and how much, by day and by night. */
+export function FloorSchedule({ floor }: OfFloor) {
+  const { floorHeatCtr } = useServices()
+  const close = () => {
+    floorHeatCtr.currentFloorHeat = undefined
+  }
+  return (
+    <>
+      <header>
+        <Icon path="img/vardane/schedule.svg" />
+        {markup(floor.display)}
+        <button class="jumpToPage" {...touch(close)}>
+          Done
+        </button>
+      </header>
+      {Object.entries(floor.schedule?.timeOfDay ?? {}).map(([name, period]) => (
+        <Period key={name} floor={floor} name={name} period={period} />
+      ))}
+    </>
+  )
+}
+
+function Period({ floor, name, period }: OfFloor & { name: string; period: FloorHeatPeriod }) {
+  const { dgnSvc, floorHeatCtr } = useServices()
+  const { canMessages = {}, enabled, endTime, startTime, temp } = period
+  const send = (commands: string) => leave(() => dgnSvc.canHandler(canMessages[commands]))
+  const step = (direction: 'up' | 'down') => leave(() => floorHeatCtr.stepPeriod(floor, period, direction))
+  const settings = [
+    { label: 'Temp.', value: temp, less: step('down'), more: step('up') },
+    { label: 'Begin', value: startTime, less: send('startTimeDown'), more: send('startTimeUp') },
+    { label: 'End', value: endTime, less: send('endTimeDown'), more: send('endTimeUp') },
+  ]
+  const title = `${capitalize(name)} Schedule`
+  return (
+    <>
+      <div class="row">
+        <b>{title}</b>
+        <button
+          class={enabled ? 'bttn activeBttn' : 'bttn'}
+          aria-pressed={enabled === true}
+          {...send(enabled ? 'disable' : 'enable')}
+        >
+          {enabled ? 'Enabled' : 'Disabled'}
+        </button>
+      </div>
+      {settings.map(({ label, value = '--', ...steps }) => (
+        <Stepper key={label} name={`${title} ${label}`} {...steps}>
+          <span>
+            <span class="quiet">{label}</span> {value}
+          </span>
+        </Stepper>
+      ))}
+    </>
+  )
+}

@@ -1,0 +1,124 @@
+import { touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import { VarioHeatEntry } from '../heaters/heaterEntry'
+import { HeatSources } from '../heaters/heatSources'
+import { Icon } from '../parts/icon'
+import { useServices } from '../useServices'
+import { ClimateHeader } from './climateHeader'
+import { ClimateUtilities } from './climateUtilities'
+import { Dial } from './dial'
+import { FanSpeeds } from './fanSpeeds'
+import { ScheduleMode } from './scheduleMode'
+
+interface OfRoom {
+  room: string
+}
+
+/** One climate zone: what it is set to, what it is like, and how to get there. */
+export function Hvac() {
+  const { backendSvc, hvacSvc } = useServices()
+  const { climateZones, currentHvacZone: room, showScheduleMode } = hvacSvc
+  if (showScheduleMode) return <ScheduleMode />
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <ClimateHeader icon={`img/${backendSvc.icons.hvac}`} title="Climate Control">
+          <Sync room={room} />
+        </ClimateHeader>
+        {climateZones[room] && <Zone room={room} />}
+      </section>
+      <HeatSources />
+    </div>
+  )
+}
+
+/** Gives the settings of a zone to the rooms that it is configured with. */
+function Sync({ room }: OfRoom) {
+  const { hvacPaneCtrl } = useServices()
+  if (!hvacPaneCtrl.hasSync(room)) return null
+  return (
+    <button class="jumpToPage" {...touch(() => hvacPaneCtrl.syncHvacZones(room))}>
+      <span class={hvacPaneCtrl.fakeSyncingSpin ? 'rotateOpenIcon' : ''}>
+        <Icon path="img/diagnostics/refresh.svg" />
+      </span>
+      Sync
+    </button>
+  )
+}
+
+function Zone({ room }: OfRoom) {
+  const { hvacSvc, messageCenterSvc } = useServices()
+  const { hideOps, hvacWarningMessage, tempOverride } = hvacSvc.climateZones[room]
+  return (
+    <>
+      {messageCenterSvc.hasHvacWarningMessage && hvacWarningMessage && (
+        <p class="caution">{markup(hvacWarningMessage)}</p>
+      )}
+      <GeneratorLimit room={room} />
+      {tempOverride ? (
+        <InvalidTemperature />
+      ) : (
+        <>
+          <Dial room={room} isBig />
+          {!hideOps && (
+            <>
+              <Modes room={room} />
+              <FanSpeeds room={room} />
+            </>
+          )}
+          <VarioHeatEntry room={room} />
+          <ClimateUtilities room={room} />
+        </>
+      )}
+    </>
+  )
+}
+
+/** The generator feeds only some of the air conditioners. */
+function GeneratorLimit({ room }: OfRoom) {
+  const { hvacSvc, powerSvc } = useServices()
+  const { activeDisabled, climateZones, hvacButtons = [], roomLimitOnGen = Infinity } = hvacSvc
+  const isLimited = powerSvc.power.acPower?.genRun && hvacButtons.length > roomLimitOnGen
+  if (climateZones[room].genOvrdeZone === undefined || !isLimited) return null
+  return (
+    <p class="caution">
+      Max of {roomLimitOnGen} A/C{roomLimitOnGen !== 1 && 's'} on gen power
+      {activeDisabled && (
+        <>
+          <br />
+          Disabled Zone: {activeDisabled}
+        </>
+      )}
+    </p>
+  )
+}
+
+function InvalidTemperature() {
+  return (
+    <p>
+      <b class="warning">INVALID TEMPERATURE DETECTED!</b>
+      <br />
+      To continue using climate control in this room, operate manually from the touch screen inside your coach.
+    </p>
+  )
+}
+
+function Modes({ room }: OfRoom) {
+  const { hvacPaneCtrl } = useServices()
+  return (
+    <div class="buttonArea">
+      {hvacPaneCtrl.modeKeys(room).map(({ mode, name, icon, isOn, rests, isOverridden }) => (
+        <button
+          key={mode}
+          class={`bttn tile ${isOn ? 'activeBttn' : ''} ${isOverridden ? 'overridden' : ''}`}
+          aria-pressed={isOn}
+          aria-disabled={rests}
+          {...touch(() => hvacPaneCtrl.pressMode(room, mode))}
+        >
+          <Icon path={icon} />
+          <span>{markup(name)}</span>
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,231 @@
+import type { ComponentChildren } from 'preact'
+import { touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import type { HeatSource } from '../../app/devices/climate/heatSources'
+import { holds } from '../../app/state/conditions'
+import { CircuitKey } from '../parts/circuitKey'
+import { Icon } from '../parts/icon'
+import { useServices } from '../useServices'
+
+/** How a key looks that heats, has a fault or was shed. */
+const [HEATS, FAILS, IS_SHED] = ['hvacOrange', 'flashit', 'hvacYellow']
+
+/** What heats the coach and its water, below the rooms and floors of the climate. */
+export function HeatSources() {
+  const { RootState, dgnSvc, hvacPaneCtrl, hvacSvc, navSvc, powerSvc, tankSvc } = useServices()
+  const { circuits } = RootState
+  const isShown = (refName: string) => dgnSvc.checkCircuit(refName)
+  const hasTankHeater = RootState.hasTankHeater && circuits.tankHeater && circuits.tankPump
+  const hasTwoElements = powerSvc.electricHighLow()
+  const keys = [
+    isShown('furnaceMasterHvac') && <FurnaceMaster />,
+    tankSvc.showDiesel() && <Burner refName="diesel" />,
+    isShown('gas') && !hasTankHeater && <Burner refName="gas" />,
+    isShown('nonRvcAquaHot') && <OtherHeater />,
+    isShown('electric') && (hasTwoElements ? <Elements /> : <Element />),
+    navSvc.currentScreen === 'hvac' && !hvacPaneCtrl.showEngPreHt() && <Preheat />,
+  ].filter(Boolean)
+  const hasBlockHeater = RootState.blockHeater && isShown('blockHeaterStatus')
+  if (navSvc.currentScreen === 'home' || !(keys.length > 0 || hasBlockHeater)) return null
+
+  const { displayName, name = 'Heat' } = hvacSvc.Hvac.aquahotBurner ?? {}
+  return (
+    <section class="contentBox">
+      <header>
+        <Icon path="img/vardane/tankHeater.svg" /> {markup(displayName ?? name)}
+      </header>
+      <div class="buttonArea">{keys}</div>
+      {hasBlockHeater && <BlockHeater />}
+      <ShedMessages />
+    </section>
+  )
+}
+
+interface Key {
+  /** Its circuit. */
+  source: HeatSource | undefined
+  icon: string
+  /** The class of its look; none while it rests. */
+  look: string | false
+  press: () => void
+  /** What to do about its fault. */
+  fault?: string | false
+  /** Something runs because of it. */
+  runs?: boolean
+  children?: ComponentChildren
+}
+
+function SourceKey({ source, icon, look, press, fault, runs, children }: Key) {
+  const hasDot = source?.burnerIndicator || source?.AHActive !== undefined
+  return (
+    <button class={`bttn tile ${look || ''}`} aria-pressed={look === HEATS} {...touch(press)}>
+      {runs && (
+        <span class="mark">
+          <Icon path="img/vardane/heat.svg" />
+        </span>
+      )}
+      <Icon path={icon} />
+      <span>
+        {hasDot && <i class="dot" style={{ color: String(source?.color) }} />} {children ?? markup(source?.name)}
+      </span>
+      {fault && (
+        <span>
+          FAULT:
+          <br />
+          {markup(fault)}
+        </span>
+      )}
+    </button>
+  )
+}
+
+function FurnaceMaster() {
+  const { RootState, hvacPaneCtrl, hvacSvc } = useServices()
+  const { furnaceMasterHvac } = RootState.circuits
+  return (
+    <SourceKey
+      source={furnaceMasterHvac}
+      icon="img/vardane/FurnaceWhite.svg"
+      look={hvacSvc.climateZones.master?.statuses.aquaHotStatus && HEATS}
+      runs={furnaceMasterHvac?.state === true}
+      press={() => hvacPaneCtrl.pressMode('master', 'aquaHot')}
+    />
+  )
+}
+
+function Burner({ refName }: { refName: 'diesel' | 'gas' }) {
+  const services = useServices()
+  const { RootState, hvacSvc } = services
+  const burner: HeatSource | undefined = RootState.circuits[refName]
+  const isDiesel = refName === 'diesel'
+  const isOn = burner?.state === true
+  const hasFault =
+    (isOn && RootState.aquaHotPowerStatus) ||
+    hvacSvc.hvacWarningCheck() ||
+    (isDiesel && holds(services, refName, burner?.fault))
+  return (
+    <SourceKey
+      source={burner}
+      icon="img/vardane/heat.svg"
+      look={hasFault ? FAILS : isOn && HEATS}
+      fault={isDiesel && hasFault && (burner?.faultMessage ?? 'Clear & Cycle')}
+      runs={!isDiesel && RootState.circuits.aquaHotBurnerStatus?.state === true}
+      press={() => hvacSvc.activateFuelSource(refName)}
+    />
+  )
+}
+
+/** A heater that is not on the bus. */
+function OtherHeater() {
+  const { RootState } = useServices()
+  const heater: HeatSource | undefined = RootState.circuits.nonRvcAquaHot
+  const hasFault = RootState.waterHeaterFault && heater?.state === true
+  return (
+    <CircuitKey refName="nonRvcAquaHot" icon="img/vardane/heat.svg" active={hasFault ? FAILS : HEATS}>
+      {markup(hasFault ? `${heater.faultMessage ?? 'Fault:'}<br>Clear & Cycle` : (heater?.name ?? 'Aqua-hot Diesel'))}
+    </CircuitKey>
+  )
+}
+
+/** The only electric element, or all of them. */
+function Element() {
+  const services = useServices()
+  const { RootState, hvacSvc, powerSvc } = services
+  const { electricStatus, electricStatusHigh, electricStatusLow } = RootState.circuits
+  const electric: HeatSource | undefined = RootState.circuits.electric
+  const { emsOverride } = powerSvc
+  const hasFault = holds(services, 'electric', electric?.fault)
+  const isOn = electricStatus ? electricStatus.state || (electricStatus.shed && emsOverride) : electric?.state
+  const isShed = [electricStatusLow, electricStatusHigh, electricStatus].some(load => load?.shed && !load.state)
+  const shedLook = isShed && !emsOverride && !electric?.noShed && IS_SHED
+  return (
+    <SourceKey
+      source={electric}
+      icon="img/vardane/acPower.svg"
+      look={hasFault ? FAILS : isOn ? HEATS : shedLook}
+      fault={hasFault && (electric?.faultMessage ?? 'Clear & Cycle')}
+      press={() => hvacSvc.activateFuelSource('electric')}
+    >
+      {markup(electric?.name)} {electric?.AHActive !== undefined && powerSvc.electricHighLowStateShed()}
+    </SourceKey>
+  )
+}
+
+/** Two electric elements, which a touch switches one after the other. */
+function Elements() {
+  const { HomeCtrl, RootState, hvacSvc } = useServices()
+  const { activeBttn, flashit, hvacYellow } = HomeCtrl.dualAHElectric()
+  return (
+    <SourceKey
+      source={RootState.circuits.electric}
+      icon="img/vardane/acPower.svg"
+      look={flashit ? FAILS : activeBttn ? HEATS : hvacYellow && IS_SHED}
+      fault={flashit && 'Clear & Cycle'}
+      press={() => hvacSvc.activateFuelSource('electric')}
+    />
+  )
+}
+
+function Preheat() {
+  const { RootState, hvacPaneCtrl } = useServices()
+  const { enginePreheat } = RootState.circuits
+  return (
+    <SourceKey
+      source={enginePreheat}
+      icon="img/vardane/chassis.svg"
+      look={enginePreheat?.state === true && HEATS}
+      press={() => hvacPaneCtrl.preheat()}
+    >
+      {markup(enginePreheat?.displayName ?? 'AQUAHOT ENG PRE-HT')}
+    </SourceKey>
+  )
+}
+
+/** Warms the engine before a start in the cold. */
+function BlockHeater() {
+  const { hvacPaneCtrl, hvacSvc, powerSvc } = useServices()
+  const { blockHeaterInfo } = hvacSvc
+  const rests = powerSvc.brekDiesel()
+    ? !powerSvc.powerStatus() || powerSvc.acCheck()
+    : powerSvc.disableStatus(blockHeaterInfo)
+  const isOn = !rests && powerSvc.blockHeaterState()
+  const isShed = !rests && powerSvc.blockHeaterShed() && !powerSvc.emsOverride
+  const state = isShed ? 'SHED' : isOn ? blockHeaterInfo.on : blockHeaterInfo.off
+  return (
+    <button
+      class={`bttn choice ${isShed ? IS_SHED : isOn ? HEATS : ''}`}
+      aria-pressed={isOn}
+      {...touch(() => hvacPaneCtrl.blockHeat())}
+    >
+      Block Heat <span>{rests ? 'Disabled' : markup(state)}</span>
+    </button>
+  )
+}
+
+/** Which electric heat the energy management has switched off. */
+function ShedMessages() {
+  const { RootState, dgnSvc, powerSvc } = useServices()
+  const { electric, electricStatus, waterHtrElectric, waterHtrElectricStatus } = RootState.circuits
+  const isShed = (load: typeof electric) => load?.shed === true && !load.state && !powerSvc.emsOverride
+  const elements = powerSvc.electricHighLow() && dgnSvc.checkCircuit('electric') && powerSvc.electricHighLowStateShed()
+  const isWaterHidden = waterHtrElectric?.hideHvacMessage || waterHtrElectricStatus?.hideHvacMessage
+  return (
+    <>
+      {isShed(electricStatus) && !electric?.noShed && (
+        <p class="caution">
+          {electric?.shedMessageOverride ? markup(electric.shedMessage) : 'Aqua-Hot Electric: Shed'}
+        </p>
+      )}
+      {elements && elements !== 'Off' && (
+        <p class={elements.includes('Shed') ? 'caution' : ''}>
+          {markup(electric?.name)}: {elements}
+        </p>
+      )}
+      {isShed(waterHtrElectricStatus) && !isWaterHidden && (
+        <p class="caution">
+          {electric?.shedMessageOverride ? markup(waterHtrElectric?.shedMessage) : 'Water Heater Electric: Shed'}
+        </p>
+      )}
+    </>
+  )
+}

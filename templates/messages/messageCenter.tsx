@@ -1,0 +1,54 @@
+import { useState } from 'preact/hooks'
+import { touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import type { ShownMessage } from '../../app/state/messageCenterSvc'
+import { Icon } from '../parts/icon'
+import { JumpToPage } from '../parts/jumpToPage'
+import { useServices } from '../useServices'
+
+/** What is wrong with the coach, or soon will be. */
+export function MessageCenter() {
+  const { shown } = useServices().messageCenterSvc
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <header>
+          <Icon path="img/vardane/messages.svg" />
+          Message Center
+          <JumpToPage to="notificationSettings">Settings</JumpToPage>
+        </header>
+        {shown.length === 0 && <p class="helpText">All is well.</p>}
+        {shown.map(message => (
+          <Message key={`${message.group.groupName}/${message.notification.refName}`} {...message} />
+        ))}
+      </section>
+    </div>
+  )
+}
+
+/** What to do, or else what is the matter; a touch shows both in full. */
+function Message({ group, notification, level }: ShownMessage) {
+  const [isOpen, setOpen] = useState(false)
+  const { icon, title, message, remedy, raisedAt } = notification
+  return (
+    <button class={`message ${level}`} aria-expanded={isOpen} {...touch(() => setOpen(!isOpen))}>
+      <Icon path={icon} />
+      <span>
+        <b>{title}</b>
+        {isOpen && <b>Issue</b>}
+        {(isOpen || !remedy) && <span>{markup(message ?? '')}</span>}
+        {isOpen && remedy && <b>Remedy</b>}
+        {remedy && <span>{remedy}</span>}
+        <small>
+          {group.groupTitle} · {raisedAt && when(raisedAt)}
+        </small>
+      </span>
+    </button>
+  )
+}
+
+const DAY = 24 * 3600 * 1000
+const time = new Intl.DateTimeFormat([], { hour: 'numeric', minute: '2-digit' })
+const date = new Intl.DateTimeFormat([], { day: 'numeric', month: 'short' })
+
+const when = (raisedAt: Date) => (Date.now() - raisedAt.getTime() < DAY ? time : date).format(raisedAt)

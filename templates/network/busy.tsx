@@ -1,0 +1,10 @@
+import { Icon } from '../parts/icon'
+
+/** The module is about to answer. */
+export function Busy() {
+  return (
+    <span class="rotateOnLoad" role="status" aria-label="Please wait">
+      <Icon path="img/frame/connecting.svg" />
+    </span>
+  )
+}

@@ -1,0 +1,89 @@
+import { leave, touch } from '../../app/core/gestures'
+import type { SavedWifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
+import { Icon } from '../parts/icon'
+import { useServices } from '../useServices'
+import { PassphraseField } from './passphraseField'
+
+/** The networks that the module has saved, in the order in which it tries them. */
+export function SavedNetworks() {
+  const { settingsCtrl } = useServices()
+  const { wifiSavedNetworks } = settingsCtrl
+  const back = () => {
+    settingsCtrl.showWifiSavedNetworks = false
+    settingsCtrl.wifiScan()
+  }
+  return (
+    <>
+      <p class="quiet">Tap the network name to connect</p>
+      {wifiSavedNetworks.map((network, position) => (
+        <Network
+          key={network.index}
+          network={network}
+          position={position}
+          isLast={position === wifiSavedNetworks.length - 1}
+        />
+      ))}
+      <button class="bttn" {...touch(back)}>
+        Back
+      </button>
+    </>
+  )
+}
+
+/** Whether the module is on a network, and has internet there. */
+export function NetworkState({ network }: { network: SavedWifiNetwork | undefined }) {
+  if (network?.connected) return <i class={network.status === 'internet_open' ? 'dot good' : 'dot caution'} />
+  return network ? <Icon path="img/frame/favorite.svg" /> : <i class="dot off" />
+}
+
+interface Place {
+  network: SavedWifiNetwork
+  position: number
+  isLast: boolean
+}
+
+function Network({ network, position, isLast }: Place) {
+  const { settingsCtrl } = useServices()
+  const { ssid = '' } = network
+  return (
+    <div class="row">
+      <NetworkState network={network} />
+      <button class="iconKey" {...touch(() => settingsCtrl.enterWifiPassphrase({ ssid }))}>
+        {ssid}
+      </button>
+      <span>
+        {position > 0 && (
+          <button class="iconKey" aria-label="Move Up" {...leave(() => settingsCtrl.wifiMovePriorityUp(position))}>
+            <Icon path="img/frame/up.svg" />
+          </button>
+        )}
+        {!isLast && (
+          <button class="iconKey" aria-label="Move Down" {...leave(() => settingsCtrl.wifiMovePriorityDown(position))}>
+            <Icon path="img/frame/down.svg" />
+          </button>
+        )}
+        <button class="iconKey" aria-label="Edit" {...touch(() => settingsCtrl.wifiEdit(network))}>
+          <Icon path="img/frame/edit.svg" />
+        </button>
+      </span>
+    </div>
+  )
+}
+
+/** Gives a saved network another passphrase, or forgets it. */
+export function EditedNetwork({ network }: { network: SavedWifiNetwork }) {
+  const { settingsCtrl } = useServices()
+  return (
+    <>
+      <PassphraseField network={network} verb="Save" take={() => settingsCtrl.wifiEditSave()} />
+      <div class="keyRow">
+        <button class="bttn" {...touch(() => settingsCtrl.cancelWifiEdit())}>
+          Back
+        </button>
+        <button class="bttn warning" {...touch(() => settingsCtrl.wifiForget(network))}>
+          Forget
+        </button>
+      </div>
+    </>
+  )
+}

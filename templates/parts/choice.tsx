@@ -1,0 +1,27 @@
+import { touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+
+interface OneOfAFew<Key> {
+  /** Each by its key, with the name that it shows. */
+  options: [key: Key, name: string][]
+  current: Key | undefined
+  choose: (key: Key) => void
+}
+
+/** One of a few, as keys that share a shape: `<Choice options={[['low', 'Low'], ['high', 'High']]} ... />`. */
+export function Choice<Key extends string | number>({ options, current, choose }: OneOfAFew<Key>) {
+  return (
+    <div class="segments">
+      {options.map(([key, name]) => (
+        <button
+          key={key}
+          class={key === current ? 'bttn activeBttn' : 'bttn'}
+          aria-pressed={key === current}
+          {...touch(() => choose(key))}
+        >
+          <span>{markup(name)}</span>
+        </button>
+      ))}
+    </div>
+  )
+}

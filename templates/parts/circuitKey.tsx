@@ -1,0 +1,62 @@
+import type { ComponentChildren } from 'preact'
+import { type CircuitEvent, circuitTouch } from '../../app/core/gestures'
+import { isPicture, markup } from '../../app/core/markup'
+import { useServices } from '../useServices'
+import { Icon } from './icon'
+
+interface Key {
+  refName: string
+  /** The path of a picture above the text, "img/vardane/pump.svg". */
+  icon?: string
+  /** The text on it; the name of the circuit unless given. */
+  children?: ComponentChildren
+  /** What the key is called, where it has no text. */
+  label?: string
+  /** Whether it looks switched on; unless given, the state of the circuit tells. */
+  isOn?: boolean
+  /** The classes that make it look on and off. */
+  active?: string
+  idle?: string
+  /** A colour of its own, as a configuration may give it. */
+  color?: string
+  /** Where the steps of a touch go; unless given, to what the circuit is configured to do. */
+  drive?: (event: CircuitEvent) => void
+  /** In ms: how often "hold" is sent while the key is held. */
+  holdInterval?: number
+}
+
+/** Drives one circuit and shows its state: `<CircuitKey refName="waterPump" />`. Without its circuit it rests. */
+export function CircuitKey({
+  refName,
+  icon,
+  children,
+  label,
+  isOn,
+  active = 'activeBttn',
+  idle = '',
+  color,
+  ...touched
+}: Key) {
+  const { RootState, dgnSvc } = useServices()
+  const circuit = RootState.circuits[refName]
+  const { drive = event => dgnSvc.configCan(refName, event), holdInterval } = touched
+  const looksOn = isOn ?? circuit?.state === true
+  return (
+    <button
+      class={`bttn ${icon ? 'tile' : ''} ${looksOn ? active : idle}`}
+      style={{ backgroundColor: color }}
+      aria-label={label}
+      aria-pressed={looksOn}
+      aria-disabled={!circuit}
+      {...circuitTouch(drive, holdInterval)}
+    >
+      {icon && <Icon path={icon} />}
+      <span>{children ?? markup(circuit?.name)}</span>
+    </button>
+  )
+}
+
+/** The picture that a configuration gives a circuit, as `icon` of its key. */
+export function pictureOf(image: unknown): string | undefined {
+  return isPicture(image) ? image : undefined
+}

@@ -1,0 +1,28 @@
+import type { ComponentChildren } from 'preact'
+import type { Touches } from '../../app/core/gestures'
+import { Icon } from './icon'
+
+interface Entry extends Touches {
+  /** The path of a picture before the label. */
+  icon?: string
+  label: ComponentChildren
+  /** What is set on the page that it opens. */
+  value?: ComponentChildren
+  /** For a line that opens a part below it: whether that is open. */
+  isOpen?: boolean
+}
+
+/** A line that opens a page: `<EntryRow icon="img/connection/wifi.svg" label="Wi-Fi" value="Campground 5G" {...touch(...)} />` */
+export function EntryRow({ icon, label, value, isOpen, ...touches }: Entry) {
+  const arrow = isOpen === undefined ? 'forward' : isOpen ? 'up' : 'down'
+  return (
+    <button class="row entryRow" aria-expanded={isOpen} {...touches}>
+      {icon && <Icon path={icon} />}
+      {label}
+      <span class="quiet">
+        {value}
+        <Icon path={`img/frame/${arrow}.svg`} />
+      </span>
+    </button>
+  )
+}

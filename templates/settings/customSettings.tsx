@@ -1,0 +1,36 @@
+import { touch } from '../../app/core/gestures'
+import { EntryRow } from '../parts/entryRow'
+import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
+import { useServices } from '../useServices'
+import { SettingsPage } from './settingsPage'
+
+/** What the owner can make their own. */
+export function CustomSettings() {
+  const { RootState, settingsCtrl } = useServices()
+  const open = (screen: string) => touch(() => RootState.changeScreen(screen, 'footer'))
+  return (
+    <SettingsPage icon="img/vardane/homePage.svg" title="Custom Settings" back="settings">
+      <EntryRow icon="img/vardane/rgbGrey.svg" label="Theme Selector" {...open('colorSelection')} />
+      <EntryRow
+        icon="img/vardane/homePage.svg"
+        label="Customize Home Page"
+        {...touch(() => settingsCtrl.startCustomize())}
+      />
+      <EntryRow icon="img/vardane/home.svg" label="Change Default Landing Page" {...open('homePageSelector')} />
+      <EntryRow icon="img/frame/favorite.svg" label="Reset Favorites" {...open('resetFavoritesWarning')} />
+    </SettingsPage>
+  )
+}
+
+export function CustomSettingsHelp() {
+  return (
+    <HelpOverlay title="Custom Settings">
+      <HelpTopic title="Theme Selector">Chooses the colors of the panel.</HelpTopic>
+      <HelpTopic title="Customize Home Page">Chooses what the home screen shows, and in which order.</HelpTopic>
+      <HelpTopic title="Change Default Landing Page">Chooses the page that the panel opens on.</HelpTopic>
+      <HelpTopic title="Reset Favorites">
+        Forgets your favorite lights, climate settings and landing page. You are asked first.
+      </HelpTopic>
+    </HelpOverlay>
+  )
+}

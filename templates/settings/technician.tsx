@@ -1,0 +1,164 @@
+import { useState } from 'preact/hooks'
+import { touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import type { Services } from '../../app/services'
+import type { DeviceFaultReport } from '../../app/state/deviceFaults'
+import { EntryRow } from '../parts/entryRow'
+import { Readings } from '../parts/readings'
+import { Zones } from '../parts/zones'
+import { useServices } from '../useServices'
+
+/** Circuits and faults for service staff. A tap on each corner, or a word, shows the options for technicians. */
+export function Technician() {
+  const { RootState, backendCtrl, backendSvc } = useServices()
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <div class="row">
+          <Corner number={1} />
+          Technician
+          <Corner number={2} />
+        </div>
+        <Circuits />
+        {Object.entries(backendSvc.errorList).map(([address, report]) => (
+          <Device key={address} report={report} />
+        ))}
+        {backendCtrl.userHidden ? <Login /> : <Options />}
+        <div class="row">
+          <Corner number={3} />
+          <button class="bttn" {...touch(() => RootState.changeScreen('diagnostics', 'footer'))}>
+            Back
+          </button>
+          <Corner number={4} />
+        </div>
+      </section>
+    </div>
+  )
+}
+
+const Corner = ({ number }: { number: number }) => {
+  const { backendCtrl } = useServices()
+  return <button class="iconKey" aria-label={`Corner ${number}`} {...touch(() => backendCtrl.userShow(number))} />
+}
+
+/** The circuits of one section of the configuration, and whether they are on. */
+function Circuits() {
+  const services = useServices()
+  const { RootState, backendCtrl, backendSvc } = services
+  const { circuits = {}, name } = backendSvc.circuits[backendCtrl.section] ?? {}
+  const choose = (section: string) => {
+    backendCtrl.section = section
+  }
+  return (
+    <>
+      <Zones
+        zones={Object.entries(backendSvc.circuits).map(([key, section]) => [key, section.name ?? key])}
+        current={backendCtrl.section}
+        choose={choose}
+      />
+      {name === 'HVAC' && temperatures(services).map(text => <p key={text}>{text}</p>)}
+      {Object.entries(circuits).map(([number, circuit]) => (
+        <div key={number} class="row">
+          <span>
+            {number} - {markup(circuit.name ?? circuit.refName)}
+          </span>
+          <i class={RootState.circuits[circuit.refName]?.state === true ? 'dot good' : 'dot off'} />
+        </div>
+      ))}
+    </>
+  )
+}
+
+function temperatures({ hvacSvc }: Services): string[] {
+  return Object.entries(hvacSvc.climateZones)
+    .filter(([, { temp }]) => temp !== undefined)
+    .map(([room, { name = room, temp }]) => `${name} : ${temp}`)
+}
+
+/** What a device is, and the faults that it has reported. */
+function Device({ report: { ProductInfo, ErrorList = {} } }: { report: DeviceFaultReport }) {
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <>
+      <EntryRow
+        label={ProductInfo.join(' ')}
+        value={Object.keys(ErrorList).length}
+        isOpen={isOpen}
+        {...touch(() => setOpen(!isOpen))}
+      />
+      {isOpen &&
+        Object.entries(ErrorList).map(([key, { currentData: fault }]) => (
+          <Readings
+            key={key}
+            of={[
+              ['Fault:', fault.fmi],
+              ['SPN:', String(fault.spn)],
+              ['Device:', fault.DSA],
+              ['Count:', String(fault.occurenceCnt)],
+              ['Time:', fault.timestamp],
+            ]}
+          />
+        ))}
+    </>
+  )
+}
+
+function Login() {
+  const { backendCtrl } = useServices()
+  if (!backendCtrl.techVerify) {
+    return (
+      <button class="bttn" {...touch(() => backendCtrl.techPrompt())}>
+        Login
+      </button>
+    )
+  }
+  return (
+    <form class="entry">
+      <input
+        type="password"
+        autocomplete="off"
+        aria-label="Login"
+        value={backendCtrl.techLogin}
+        onInput={event => {
+          backendCtrl.techLogin = event.currentTarget.value
+        }}
+      />
+      <button class="bttn" {...touch(() => backendCtrl.checkCred())}>
+        OK
+      </button>
+    </form>
+  )
+}
+
+function Options() {
+  const { RootState, backendCtrl } = useServices()
+  const openFloorPlans = () => RootState.changeScreen('manualFloorplanSelectionWarning', 'footer')
+  return (
+    <>
+      <EntryRow label="Select Floor Plan" {...touch(openFloorPlans)} />
+      {backendCtrl.devAccount ? <Variables /> : <PinPad />}
+    </>
+  )
+}
+
+function PinPad() {
+  const { backendCtrl } = useServices()
+  return (
+    <>
+      <p class="pin">{'•'.repeat(backendCtrl.pinEntry.length) || 'PIN'}</p>
+      <div class="buttonArea">
+        {['1', '2', '3', '4', '5', '6', '7', '8', '9', 'clear', '0', 'okay'].map(key => (
+          <button key={key} class="bttn" {...touch(() => backendCtrl.pinPad(key))}>
+            {key}
+          </button>
+        ))}
+      </div>
+    </>
+  )
+}
+
+/** For developers: the last value of every variable that says what the coach has. */
+function Variables() {
+  const { backendOptions } = useServices().RootState
+  return <Readings of={Object.entries(backendOptions)} />
+}

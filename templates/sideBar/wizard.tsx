@@ -1,0 +1,137 @@
+import { leave, touch } from '../../app/core/gestures'
+import { Icon } from '../parts/icon'
+import { Readings } from '../parts/readings'
+import { useServices } from '../useServices'
+
+/** What is asked for after the maker's code. */
+const questions = {
+  model: 'Please select your model',
+  version: 'Please select your version',
+  floorPlan: 'Please select your floor plan',
+}
+
+/** The owner says which coach this is, one thing after the other. */
+export function Wizard() {
+  const { manualFloorplanSelectionCtrl: wizard, navCtrl } = useServices()
+  const { choice, step } = wizard
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <header>
+          Select Floor Plan
+          <button class="bttn jumpToPage" aria-label="Help" {...touch(() => navCtrl.toggleHelp())}>
+            <Icon path="img/frame/help.svg" />
+          </button>
+        </header>
+        {!step && <p>Please confirm the selected floor plan</p>}
+        <Readings
+          of={[
+            choice.make && ['Make:', choice.make],
+            choice.model && ['Model:', choice.model],
+            choice.version && ['Version:', `V${choice.version}`],
+            choice.floorPlan && ['Floor Plan:', choice.floorPlan],
+          ]}
+        />
+        {step === 'make' && <AccessCode />}
+        {step && step !== 'make' && <Options question={questions[step]} prefix={step === 'version' ? 'V' : ''} />}
+        {!step && <Confirmation />}
+        {step !== 'make' && (
+          <button class="bttn" {...leave(() => wizard.back())}>
+            Back
+          </button>
+        )}
+      </section>
+    </div>
+  )
+}
+
+function AccessCode() {
+  const { RootState, configLoaderSvc, manualFloorplanSelectionCtrl: wizard, platform } = useServices()
+  const enter = () => {
+    wizard.validateManufacturer()
+    platform.page.hideKeyboard()
+  }
+  const showLastResults = () => {
+    configLoaderSvc.testAllConfigs = true
+    RootState.changeScreen('configTester', 'footer')
+  }
+  const ask = () => {
+    wizard.warning = 'reset'
+    RootState.changeScreen('manualFloorplanSelectionWarning', 'footer')
+  }
+  return (
+    <>
+      <p>Please enter the Manufacturer Code</p>
+      {wizard.isCodeUnknown && <p class="warning">Manufacturer code not recognized</p>}
+      <form class="entry">
+        <input
+          inputMode="numeric"
+          autocomplete="off"
+          aria-label="Manufacturer Code"
+          placeholder="000000"
+          value={wizard.manufacturerCode}
+          onInput={event => {
+            wizard.manufacturerCode = event.currentTarget.value
+          }}
+        />
+        <button class="bttn activeBttn" {...touch(enter)}>
+          Enter
+        </button>
+      </form>
+      {RootState.configBuildMode && (
+        <div class="keyRow">
+          <button class="bttn" {...leave(() => wizard.testAll())}>
+            Test all
+          </button>
+          <button class="bttn" {...leave(showLastResults)}>
+            See last test all results
+          </button>
+        </div>
+      )}
+      <button class="bttn" {...leave(() => RootState.changeScreen('advSettings', 'footer'))}>
+        Back to Advanced Settings
+      </button>
+      <button class="bttn apartKey" {...leave(ask)}>
+        Reset
+      </button>
+    </>
+  )
+}
+
+function Options({ question, prefix }: { question: string; prefix: string }) {
+  const { manualFloorplanSelectionCtrl: wizard } = useServices()
+  const { options } = wizard
+  return (
+    <>
+      <p>{options.length > 0 ? question : 'No models available for this manufacturer.'}</p>
+      <div class="buttonArea">
+        {options.map(name => (
+          <button key={name} class="bttn" {...leave(() => wizard.choose(name))}>
+            {prefix}
+            {name}
+          </button>
+        ))}
+      </div>
+    </>
+  )
+}
+
+function Confirmation() {
+  const { RootState, manualFloorplanSelectionCtrl: wizard } = useServices()
+  const ask = () => {
+    wizard.warning = 'confirm'
+    RootState.changeScreen('manualFloorplanSelectionWarning', 'footer')
+  }
+  return (
+    <>
+      <button class="bttn activeBttn" {...leave(ask)}>
+        Confirm
+      </button>
+      {RootState.configBuildMode && (
+        <button class="bttn" {...leave(() => wizard.finalizeData('test'))}>
+          Test Floor Plan
+        </button>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest'
+import { type CoachWithPanel, openPairedCoach } from './chromium'
+
+const open = (screen = 'hvac') => openPairedCoach({ customHomePage: screen }, { coach: 'climate' })
+
+/** The largest reading on view: "75°F". */
+const setPoint = ({ page }: CoachWithPanel) => page.locator('.reading').first().textContent()
+const thermostat = ({ simulator }: CoachWithPanel, room: string) => {
+  const { climate } = simulator.coach
+  const { thermostats } = climate.find(room)
+  const { mode, cool } = climate.thermostats[thermostats[0]]
+  return [mode, Math.round(cool * 1.8 + 32)]
+}
+
+test('a room is cooled until its compressor rests', async () => {
+  const panel = await open()
+  const { page, tap, simulator } = panel
+  await tap('Cool')
+  await page.getByText('cooling').waitFor()
+  for (let touches = 0; touches < 3; touches++) await tap(page.getByLabel('Front temperature -'))
+  expect(await setPoint(panel)).toBe('72°F')
+  await expect.poll(() => thermostat(panel, 'front')).toEqual(['cool', 72])
+  simulator.coach.advance(60)
+  await page.getByText('cooling').waitFor({ state: 'detached' })
+  await page.locator('.activeBttn').getByText('Cool').waitFor()
+  await page.getByText('Inside 71°').waitFor()
+})
+
+test('rooms in sync take over what one of them is set to', async () => {
+  const panel = await open()
+  const { page, tap } = panel
+  await tap('Cool')
+  await tap(page.getByLabel('Front temperature +'))
+  await expect.poll(() => thermostat(panel, 'front')).toEqual(['cool', 76])
+  await tap('Sync')
+  await expect
+    .poll(() => ['mid', 'rear'].map(room => thermostat(panel, room)))
+    .toEqual([
+      ['cool', 76],
+      ['cool', 76],
+    ])
+  await tap('Rear')
+  await page.locator('.activeBttn').getByText('Cool').waitFor()
+  expect(await setPoint(panel)).toBe('76°F')
+})
+
+test('a small generator locks a zone, and the panel says so', async () => {
+  const panel = await open()
+  const { page, tap, simulator } = panel
+  const { generator, variables } = simulator.coach
+  variables.set(199, 1)
+  generator.run(true)
+  await tap('Mid')
+  await page.getByText('Disabled Zone: Mid').waitFor()
+  await page.getByRole('button', { name: 'Messages: 1' }).waitFor({ state: 'attached' })
+  expect(await page.getByRole('button', { name: 'Cool' }).isDisabled()).toBe(true)
+  generator.run(false)
+  await page.getByText('Disabled Zone').waitFor({ state: 'detached' })
+  await tap('Cool')
+  await expect.poll(() => thermostat(panel, 'mid')).toEqual(['cool', 75])
+})
+
+test('every temperature changes its unit at once, and back', async () => {
+  const panel = await open('home')
+  const { page, tap } = panel
+  const inside = async () => (await page.locator('.zones .statusArea').allTextContents()).map(Number.parseFloat)
+  await page.getByText('Inside').waitFor()
+  for (const { unit, set, isWarm } of [
+    { unit: '°C', set: '24.0°C', isWarm: (degrees: number) => degrees > 15 && degrees < 35 },
+    { unit: '°F', set: '75°F', isWarm: (degrees: number) => degrees > 60 && degrees < 95 },
+  ]) {
+    await tap(page.locator('#footerNav .pullTab'))
+    await tap('Settings')
+    await tap(unit)
+    await tap('Home')
+    await page.locator('.reading').getByText(unit).waitFor()
+    expect(await setPoint(panel)).toBe(set)
+    expect((await inside()).map(isWarm)).toEqual([true, true, true])
+  }
+})
+
+test('a dead sensor is said to be one, where its room is and among the messages', async () => {
+  const { page, simulator } = await open()
+  const { faults } = simulator.coach
+  await page.getByText('Inside').waitFor()
+  faults.fail('THERMOSTAT_AMBIENT_STATUS', 0)
+  await page.getByText('Temp Sensor Error!').waitFor()
+  await page.getByRole('button', { name: 'Messages: 1' }).waitFor({ state: 'attached' })
+  faults.mend()
+  await page.getByText('Inside').waitFor()
+})
+
+test('the schedule of a heated floor survives a reload', async () => {
+  const { page, tap } = await open('floorHeat')
+  await tap('Schedule')
+  await tap('Edit Schedule')
+  const step = (setting: string) => tap(page.getByLabel(`Day Schedule ${setting} +`))
+  for (const setting of ['Temp.', 'Begin', 'End', 'End']) await step(setting)
+  await tap(page.getByText('Disabled').first())
+  await page.getByText('Enabled').waitFor()
+  await page.getByText('12:10 AM').waitFor()
+
+  await page.reload()
+  await page.locator('.activeBttn').getByText('Schedule').waitFor()
+  await tap('Edit Schedule')
+  for (const text of ['Temp. 1', 'Begin 12:05 AM', 'End 12:10 AM', 'Enabled']) await page.getByText(text).waitFor()
+})

@@ -1,0 +1,84 @@
+import { expect, test, vi } from 'vitest'
+import floorPlanTable from '../../app/json/floorPlan.json'
+import { aCoach } from '../coach'
+
+function aWizard() {
+  const coach = aCoach({}, { files: { 'floorPlan.json': floorPlanTable } })
+  const { configLoaderSvc, manualFloorplanSelectionCtrl: wizard } = coach
+  Object.assign(configLoaderSvc, floorPlanTable)
+  const setFloorPlan = vi.spyOn(configLoaderSvc, 'setFloorPlan')
+  const choose = (code: string, ...names: string[]) => {
+    wizard.manufacturerCode = code
+    wizard.validateManufacturer()
+    for (const name of names) wizard.choose(name)
+  }
+  return { coach, sent: coach.sent, wizard, setFloorPlan, choose }
+}
+
+test.each<[code: string, names: string[], options: string[]]>([
+  ['104207', [], ['Corvelle', 'Sandrel']],
+  ['0104207.5', ['Corvelle'], ['1', '2', '2A']],
+  ['104207', ['Corvelle', '1'], ['J', 'L', 'M', 'B']],
+  ['104207', ['Sandrel', '1'], ['31RK 2026', '31RK 2027', '34TS']],
+  ['385561', [], ['Brisal', 'Brisal XL', 'Orlune']],
+  ['385561', ['Brisal XL', '1'], ['27RD']],
+  ['', [], []],
+  ['999999', [], []],
+])('the code %s and %j lead to %j', (code, names, options) => {
+  const { wizard, choose } = aWizard()
+  choose(code, ...names)
+  expect(wizard.step === 'make' ? [] : wizard.options).toEqual(options)
+  expect(wizard.isCodeUnknown).toBe(options.length === 0)
+})
+
+test.each<[code: string, names: string[], frame: number[], variables: string[]]>([
+  ['104207', ['Corvelle', '2', 'L'], [0x49, 0x44, 2, 0, 0, 2, 255, 255], ['00', '00', '02', '02', '00']],
+  ['104207', ['Corvelle', '2A', 'LX'], [0x49, 0x44, 2, 0, 0, 2, 1, 255], ['00', '00', '02', '02', '41']],
+  ['104207', ['Sandrel', '1', '31RK 2027'], [0x49, 0x44, 1, 0, 2, 1, 27, 255], ['00', '02', '01', '01', '1B']],
+  ['385561', ['Brisal XL', '1', '27RD'], [0x49, 0x44, 1, 1, 0, 2, 255, 255], ['01', '00', '02', '01', '00']],
+])('the coach %s %j is loaded, and says from then on that it is this one', (code, names, frame, variables) => {
+  const { coach, wizard, setFloorPlan, choose, sent } = aWizard()
+  const { RootState, configLoaderSvc, platform } = coach
+  choose(code, ...names)
+  wizard.finalizeData('setCV')
+  expect(setFloorPlan).toHaveBeenCalledWith(frame)
+  expect(RootState.selectedFloorPlan).toBe(names.at(-1))
+  expect(platform.storage.get('hasCustomID')).toBe('true')
+  expect(sent).toHaveLength(70)
+  const written = variables.map(
+    (value, i) => `19FED900 FF 98 ${(186 + i).toString(16).toUpperCase()} 1F ${value} FF D1 EA`,
+  )
+  expect(sent).toEqual(expect.arrayContaining(written))
+  expect(sent[1]).toBe('19FED900 FF 81 BA 1F FF FF D3 FF')
+
+  // The same coach is found again in what its controller answers.
+  const ver = RootState.coach.ver
+  RootState.selectedFloorPlan = null
+  for (const [i, value] of variables.entries())
+    configLoaderSvc.processCustomCoachId([186 + i, 1, Number.parseInt(value, 16)])
+  expect([RootState.selectedFloorPlan, RootState.coach.ver]).toEqual([names.at(-1), ver])
+})
+
+test('the present floor plan is loaded afresh when it is chosen again', () => {
+  const { coach, wizard, choose } = aWizard()
+  const { Settings, configLoaderSvc } = coach
+  for (const _ of [1, 2]) {
+    Settings.cachedFloorPlan = '{}'
+    choose('104207', 'Corvelle', '1', 'J')
+    wizard.finalizeData('setCV')
+    expect([Settings.cachedFloorPlan, configLoaderSvc.downloading]).toEqual([null, true])
+  }
+})
+
+test('after a reset the coach counts as unknown until it says itself which one it is', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { coach, wizard, sent } = aWizard()
+  coach.platform.storage.set('hasCustomID', 'true')
+  wizard.revertToOriginalFloorplanID()
+  expect(coach.configLoaderSvc.coachIdError).toBe('Error: ff-ff-ff-ff-ff')
+  expect(coach.platform.storage.get('hasCustomID')).toBeNull()
+  expect(sent).toHaveLength(70)
+  expect(sent.filter(frame => frame.endsWith('1F FF FF D1 EA'))).toHaveLength(35)
+  coach.receive('1FACF', [0x49, 0x44, 1, 0, 0, 2, 255, 0])
+  expect([coach.configLoaderSvc.coachIdError, coach.RootState.selectedFloorPlan]).toEqual([null, 'L'])
+})

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest'
+import { aClimate, type ClimateCoach } from './aClimate'
+
+const [OFF, COOL, HEAT] = [0, 1, 2]
+
+const keysOf = ({ hvacPaneCtrl }: ClimateCoach, room: string) => hvacPaneCtrl.modeKeys(room)
+const litIn = (coach: ClimateCoach, room: string) => keysOf(coach, room).flatMap(({ mode, isOn }) => (isOn ? mode : []))
+
+test('a zone has a key for whatever it can do', () => {
+  const coach = aClimate({
+    rear: { customButton: { name: 'Turbo' }, trumaNight: true, heatable: false, autoOrOff: false, hideAuto: true },
+  })
+  expect(['front', 'mid', 'rear'].map(room => keysOf(coach, room).map(({ name }) => name))).toEqual([
+    ['Cool', 'Aqua Hot', 'Auto', 'Off'],
+    ['Cool', 'Heat Pump', 'Off'],
+    ['Cool', 'Turbo', 'Night'],
+  ])
+})
+
+test('a mode goes on and off with its key, which shows it at once', () => {
+  const coach = aClimate()
+  coach.thermostat(1, OFF)
+  expect(litIn(coach, 'mid')).toEqual(['off'])
+  coach.hvacPaneCtrl.pressMode('mid', 'cool')
+  expect(litIn(coach, 'mid')).toEqual(['cool'])
+  coach.thermostat(1, COOL)
+  coach.hvacPaneCtrl.pressMode('mid', 'cool')
+  expect(litIn(coach, 'mid')).toEqual(['off'])
+  coach.hvacPaneCtrl.pressMode('mid', 'off')
+  expect(coach.sent).toEqual([
+    '19FEF900 01 F1 FF FF FF FF FF FF',
+    '19FEF900 01 F0 FF FF FF FF FF FF',
+    '19FEF900 01 C0 FF FF FF FF FF FF',
+  ])
+})
+
+test('where a coach chooses between two heats, a status from before the touch changes nothing but the fan', () => {
+  const coach = aClimate({ mid: { hpToggle: 'heatPump' } })
+  coach.thermostat(1, COOL)
+  coach.hvacPaneCtrl.pressMode('mid', 'heatPump')
+  coach.thermostat(1, COOL)
+  expect(litIn(coach, 'mid')).toEqual(['heatPump'])
+  coach.thermostat(1, OFF)
+  expect(litIn(coach, 'mid')).toEqual(['off'])
+})
+
+test('commands may depend on the state of the coach', () => {
+  const cool = {
+    conditional: '$rootScope.ignitionSwitchStatus::slow::fast',
+    slow: ['can,0x19FEF900,1'],
+    fast: ['can,0x19FEF900,2'],
+  }
+  const heatPump = { on: { ...cool }, off: ['can,0x19FEF900,3'] }
+  const { hvacPaneCtrl, RootState, sent } = aClimate({ mid: { canMessages: { cool, heatPump } } })
+  hvacPaneCtrl.pressMode('mid', 'cool')
+  RootState.ignitionSwitchStatus = true
+  hvacPaneCtrl.pressMode('mid', 'cool')
+  for (const _ of ['on', 'off']) hvacPaneCtrl.pressMode('mid', 'heatPump')
+  expect(sent.map(frame => frame.slice(0, 11))).toEqual(['19FEF900 02', '19FEF900 01', '19FEF900 01', '19FEF900 03'])
+})
+
+test('a zone that the generator does not feed has keys that do nothing, until the generator stops', () => {
+  const coach = aClimate({ mid: { genOvrdeZone: 1, disabledOpModes: ['cool'], display: 'Galley' } })
+  const press = () => {
+    coach.sent.length = 0
+    for (const { mode } of keysOf(coach, 'mid')) coach.hvacPaneCtrl.pressMode('mid', mode)
+    return [coach.sent.length, keysOf(coach, 'mid').flatMap(({ mode, rests }) => (rests ? mode : []))]
+  }
+  coach.receive('1FFDC', [3])
+  coach.thermostat(1, OFF)
+  expect(press()).toEqual([2, ['cool']])
+  coach.receive('1FFDC', [0])
+  expect(press()).toEqual([3, []])
+})
+
+test('zones that share a custom mode show it together', () => {
+  const custom = { on: ['can,0x19FEF900,9,2'], off: ['can,0x19FEF900,9,0'] }
+  const shared = () => ({ custZone: '09', customButton: { name: 'Ion', custZone: '09' }, canMessages: { custom } })
+  const coach = aClimate({ front: shared(), rear: shared() })
+  coach.hvacPaneCtrl.pressMode('front', 'custom')
+  expect([litIn(coach, 'front'), litIn(coach, 'rear')]).toEqual([['custom'], ['custom']])
+  coach.thermostat(9, HEAT)
+  coach.thermostat(9, OFF)
+  expect([litIn(coach, 'front'), litIn(coach, 'rear')]).toEqual([[], []])
+})

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { aClimate } from './aClimate'
+
+const COOL = 1
+
+test('the owner is told which room the generator does not feed, for as long as it runs', () => {
+  const { messageCenterSvc, powerSvc, thermostat } = aClimate({
+    mid: { genOvrdeZone: 1, display: 'Galley' },
+    rear: { genOvrdeZone: 2, genOvrdeCondition: { conditional: '1 === 2::yes::no', yes: true, no: false } },
+  })
+  const messagesWhile = (genRun: boolean) => {
+    powerSvc.power.acPower = { genRun }
+    thermostat(1, COOL, 0, 72)
+    return messageCenterSvc.shown.map(({ notification }) => notification.message)
+  }
+  expect(messagesWhile(true)).toEqual(['Galley Zone is Locked By Generator.'])
+  expect(messagesWhile(false)).toEqual([])
+})
+
+test('a message for a room goes only when its own condition has gone', () => {
+  const { hvacSvc, messageCenterSvc } = aClimate()
+  const { mid, rear } = hvacSvc.climateZones
+  const shown = () => [mid.hvacWarningMessage, rear.hvacWarningMessage, messageCenterSvc.hasHvacWarningMessage]
+  hvacSvc.processHvacWarnings('mid', 'Windows are open', 'true')
+  hvacSvc.processHvacWarnings('mid', 'Filter is full', 'false')
+  hvacSvc.processHvacWarnings('rear', 'Windows are open', 'false')
+  expect(shown()).toEqual(['Windows are open', undefined, true])
+  hvacSvc.processHvacWarnings('mid', 'Windows are open', 'false')
+  expect(shown()).toEqual(['', undefined, false])
+})

@@ -1,0 +1,89 @@
+import { expect, test, vi } from 'vitest'
+import { BleConstants } from '../../classes/BLE/BleConstants'
+import { aSimulatedCoach } from '../simulator/aSimulatedCoach'
+
+const { WRITE_LOCK_TYPE, BULK_FILE_ID_CONFIG } = BleConstants
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
+
+async function aReadyCoach() {
+  const simulated = aSimulatedCoach()
+  await pass(15)
+  expect(simulated.panel.SocketSvc.isReady()).toBe(true)
+  return simulated
+}
+
+/** Whether a key still reaches the bus. */
+async function canSwitch({ panel, module }: Awaited<ReturnType<typeof aReadyCoach>>): Promise<boolean> {
+  panel.dgnSvc.configCan('frontCeilingLight', 'pressRelease')
+  await pass(0.1)
+  return module.commands.at(-1)?.startsWith('1FEDB 01') === true
+}
+
+// The first two are the handshake, with the last one the panel is in step with the module.
+test.each([1, 2, 3, 7, 15])(
+  'a panel gets over message %i of a connection if the module does not answer',
+  async message => {
+    const { panel, module } = await aReadyCoach()
+    module.dropLink()
+    module.ignore(message)
+    await pass(2)
+    expect(panel.SocketSvc.isReady()).toBe(false)
+    await pass(20)
+    expect(panel.SocketSvc.isReady()).toBe(true)
+    expect(panel.Settings.blePinCode).toBe(module.guard.pin)
+  },
+)
+
+test('a module that never answers is asked less and less often', async () => {
+  const { panel, module } = await aReadyCoach()
+  const link = vi.spyOn(module, 'link')
+  const connections: number[] = []
+  module.dropLink()
+  for (let minute = 0; minute < 5; minute++) {
+    link.mockClear()
+    for (let second = 0; second < 60; second++) {
+      module.ignore()
+      await pass(1)
+    }
+    connections.push(link.mock.calls.length)
+  }
+  expect(connections[0]).toBeGreaterThan(3)
+  expect(connections.slice(2)).toEqual([1, 1, 1])
+  module.ignore(0)
+  await pass(70)
+  expect(panel.SocketSvc.isReady()).toBe(true)
+})
+
+test('a lock that the module does not release ends with the link, and keys work again', async () => {
+  const coach = await aReadyCoach()
+  const { panel, module } = coach
+  const releaseLock = vi.spyOn(module.files, 'releaseLock').mockReturnValueOnce()
+  panel.SocketSvc.emit('updateAVSelection', { zones: '[]', deviceList: '[]' })
+  await pass(1)
+  expect(releaseLock).toHaveBeenCalledOnce()
+  expect(await canSwitch(coach)).toBe(false)
+  await pass(10)
+  expect([module.files.lock, await canSwitch(coach)]).toEqual([undefined, true])
+})
+
+test('keys work again after two minutes if another phone never releases its lock', async () => {
+  const coach = await aReadyCoach()
+  coach.module.files.takeLock(WRITE_LOCK_TYPE.AV_DATA.id)
+  await pass(119)
+  expect(await canSwitch(coach)).toBe(false)
+  await pass(10)
+  expect(await canSwitch(coach)).toBe(true)
+})
+
+test('a damaged document is replaced as soon as the phone has another, whatever its version', async () => {
+  const { panel, module } = aSimulatedCoach()
+  const { stored } = module.files
+  const whole = stored.get(BULK_FILE_ID_CONFIG)
+  const damaged = { version: whole?.version ?? '', bytes: new Uint8Array(100) }
+  stored.set(BULK_FILE_ID_CONFIG, damaged)
+  await pass(60)
+  expect(panel.SocketSvc.configDataReady).toBe(true)
+  expect(stored.get(BULK_FILE_ID_CONFIG)).toMatchObject({ version: damaged.version })
+  expect(stored.get(BULK_FILE_ID_CONFIG)).not.toBe(damaged)
+})

@@ -1,0 +1,106 @@
+import { expect, test, vi } from 'vitest'
+import { press } from '../finger'
+import { aSimulatedCoach, eventually } from '../simulator/aSimulatedCoach'
+
+type ReadyCoach = Awaited<ReturnType<typeof aReadyCoach>>
+
+/** What a finger that rests on the key of the front ceiling light does to it, once a second and when it leaves. */
+const DIMS = '1FEDB 01 FF C8 15 FF 00 FF FF'
+const STOPS = '1FEDB 01 FF C8 04 FF 00 FF FF'
+
+/** A panel that has put everything on the coach's bus that it wanted after connecting, as `sent` shows since then. */
+async function aReadyCoach() {
+  const simulated = aSimulatedCoach()
+  const { panel, module } = simulated
+  await eventually(() => expect(panel.SocketSvc.configDataReady).toBe(true))
+  await pass(10)
+  const before = module.commands.length
+  return { ...simulated, sent: () => module.commands.slice(before) }
+}
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
+
+test.each<[string, (coach: ReadyCoach) => void]>([
+  ['the list of the phones', ({ panel }) => panel.SocketSvc.emit('getPairedDevices')],
+  ['the state of the coach', ({ panel }) => panel.SocketSvc.requestCurrentState()],
+  ['a file', ({ panel }) => panel.SocketSvc.requestConfig(vi.fn(), vi.fn())],
+])('a key stops what it moves while the module does not answer a request for %s', async (_, ask) => {
+  const coach = await aReadyCoach()
+  coach.module.ignore()
+  ask(coach)
+  const finger = press(coach.panel, 'frontCeilingLight')
+  await pass(1.5)
+  finger.lift()
+  await pass(0.01)
+  expect(coach.sent()).toEqual([DIMS, STOPS])
+})
+
+test('unpairing stops what a finger moves and finishes a command, and only then lets the module go', async () => {
+  const { panel, module, sent } = await aReadyCoach()
+  panel.dgnSvc.canDelay(['can,0x19FEDB00,0x02,0xFF,0x00,0x03,0xFF,0x00,0xFF,0xFF'], 5000)
+  press(panel, 'frontCeilingLight')
+  await pass(1.5)
+  panel.SocketSvc.unPair()
+  await pass(1)
+  expect(sent()).toEqual([DIMS, STOPS, '1FEDB 02 FF 00 03 FF 00 FF FF'])
+  expect([...module.openLinks()]).toEqual([])
+})
+
+const lost = ({ module }: ReadyCoach) => module.setReach(false)
+/** The phone takes some seconds to notice. */
+const silentlyLost = ({ module }: ReadyCoach) => {
+  module.isInReach = false
+}
+
+test.each<[string, string, (coach: ReadyCoach) => void, number, string[]]>([
+  ['the stop of a held key goes out first', 'frontCeilingLight', lost, 20, [STOPS]],
+  ['a stop on its way when the link died goes out first', 'frontCeilingLight', silentlyLost, 20, [STOPS]],
+  ['a stop that is a minute old is forgotten', 'frontCeilingLight', lost, 61, []],
+  ['what a finger would have switched on leaving stays as it is', 'waterPump', lost, 20, []],
+])('when the module is back, %s', async (_, key, lose, seconds, expected) => {
+  const coach = await aReadyCoach()
+  const { panel, module, sent } = coach
+  const finger = press(panel, key)
+  await pass(1.5)
+  const before = sent().length
+  lose(coach)
+  finger.lift()
+  await pass(seconds)
+  expect(sent()).toHaveLength(before)
+  module.setReach(true)
+  // An old phone takes a while until it tries again.
+  await pass(30)
+  expect(panel.SocketSvc.isReady()).toBe(true)
+  const after = sent().slice(before)
+  expect(after.filter(command => command.startsWith('1FEDB'))).toEqual(expected)
+  expect(after.indexOf(STOPS)).toBe(expected.indexOf(STOPS))
+})
+
+// What the module repeats by itself while a finger holds a key
+
+const command = (data: string) => ['can', '0x19FFBC00', ...data.split(' ').map(byte => `0x${byte}`)]
+const [OUT, HALT] = ['01 FF C8 15 FF 00 FF FF', '01 FF 00 04 FF 00 FF FF']
+
+test('a slide that is let go before the module has begun does not move', async () => {
+  const { panel, sent } = await aReadyCoach()
+  const started = panel.bleSocketSvc.bleStartHoldMessage(command(OUT), 0x180, 0, 100)
+  panel.bleSocketSvc.bleStopHoldMessage(command(HALT), 0x180, 0)
+  await expect(started).rejects.toBe('Stopped')
+  await pass(5)
+  expect(sent()).toEqual([`1FFBC ${HALT}`])
+})
+
+test('a slide whose phone was lost gets its stop when that is back', async () => {
+  const { panel, module, sent } = await aReadyCoach()
+  await panel.bleSocketSvc.bleStartHoldMessage(command(OUT), 0x180, 0, 1000)
+  await pass(0.5)
+  module.dropLink()
+  panel.bleSocketSvc.bleStopHoldMessage(command(HALT), 0x180, 0)
+  await pass(10)
+  expect(panel.SocketSvc.isReady()).toBe(true)
+  const [first, ...others] = sent()
+    .filter(frame => frame.startsWith('1FFBC'))
+    .reverse()
+  expect(first).toBe(`1FFBC ${HALT}`)
+  expect(new Set(others)).toEqual(new Set([`1FFBC ${OUT}`]))
+})

@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import { readable } from '../../simulator/bus'
+import { Coach } from '../../simulator/coach/Coach'
+import { configurationWith } from '../../simulator/coach/configuration'
+
+/** A coach on whose bus somebody listens: `latest('1FFC7 01')` is the last frame that began so. */
+function aCoach() {
+  const coach = new Coach(() => {})
+  coach.day.speed = 0
+  const heard: string[] = []
+  coach.bus.join({ hear: frame => heard.push(readable(frame)) })
+  coach.advance(10)
+  return {
+    coach,
+    heard,
+    latest: (start: string) => heard.findLast(frame => frame.startsWith(start)),
+    send(frame: string, seconds = 1) {
+      const [dgn, ...bytes] = frame.split(' ')
+      coach.send(
+        dgn,
+        bytes.map(byte => Number.parseInt(byte, 16)),
+      )
+      coach.advance(seconds)
+    },
+  }
+}
+
+test('shore power charges the house battery; without it the charger has nothing to give', () => {
+  const { coach, latest } = aCoach()
+  // From the battery's view: milliamperes above 2,000,000,000 leave it.
+  const drawn = () => Number.parseInt(latest('1FFFD 01')?.split(' ').slice(5).reverse().join('') ?? '', 16) - 2e9
+  expect(drawn()).toBeLessThan(-30_000)
+  expect(latest('1FFC7 01')).toMatch(/ 03 FF$/)
+  coach.shore(false)
+  coach.advance(5)
+  expect(drawn()).toBeGreaterThan(30_000)
+  expect(latest('1FFC7 01')).toMatch(/ 00 7D 00 01 FF$/)
+  expect(latest('1FFCA 01')).toBe('1FFCA 01 00 00 00 7D FF FF FF')
+})
+
+test('the generator takes its time, shows it on the outputs of its switch, and stops only when told', () => {
+  const { send, latest } = aCoach()
+  /** Its status, then the levels of both outputs. */
+  const seen = () => ['1FFDC', '1FEDA 57', '1FEDA 5A'].map((start, i) => latest(start)?.split(' ')[i ? 3 : 1]).join(' ')
+  send('1FFDA 02')
+  expect(seen()).toBe('04 00 C8')
+  send('1FFDA FF', 10)
+  expect(seen()).toBe('00 00 00')
+  send('1FFDA 01')
+  expect(seen()).toBe('01 C8 00')
+  send('1FFDA FF', 10)
+  expect(seen()).toBe('03 00 00')
+  send('1FFDA 00')
+  expect(seen()).toBe('00 00 C8')
+})
+
+test('a variable of the main controller keeps the bytes that a command leaves open', () => {
+  const { send, latest } = aCoach()
+  send('1FED9 FF 81 15 0F FF 1E D1 EA')
+  expect(latest('15FCE 15')).toBe('15FCE 15 00 05 1E FF FF FF FF')
+})
+
+test.each<[string, (coach: Coach) => void, string | undefined, string]>([
+  ['that failed has no reading', ({ faults }) => faults.fail('TANK_STATUS', 1), '01 FF 64', '15 48 01 01 0B'],
+  ['of a failed device has none either', ({ faults }) => faults.fail('48'), '01 FF 64', '15 48 01 00 0B'],
+  ['that fell silent says nothing', ({ faults }) => faults.silence('TANK_STATUS', 1), undefined, '05 48 FF FF FF'],
+])('a sensor %s, until it is mended', (_, breakIt, reading, health) => {
+  const { coach, heard, latest } = aCoach()
+  const tank = () => latest('1FFB7 01')
+  breakIt(coach)
+  heard.length = 0
+  coach.advance(10)
+  expect(tank()).toBe(reading && `1FFB7 ${reading} FF FF FF FF FF`)
+  expect(heard).toContain(`1FECA ${health} FF FF FF`)
+  coach.faults.mend()
+  coach.advance(10)
+  expect(tank()).toBe('1FFB7 01 0A 64 FF FF FF FF FF')
+})
+
+test('what makes a coach is laid over the usual configuration', () => {
+  const ceiling = { circuits: { dcDim: { circuits: { 1: { name: 'Sky' }, 2: null } } } }
+  const { circuits, lightButtons } = configurationWith([ceiling, { lightButtons: ['front'] }])
+  expect(circuits.dcDim.circuits[1]).toMatchObject({ refName: 'frontCeilingLight', name: 'Sky' })
+  expect(Object.keys(circuits.dcDim.circuits).slice(0, 2)).toEqual(['1', '3'])
+  expect(lightButtons).toEqual(['front'])
+})

@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest'
+import type { EnhancedSafetySlide } from '../../classes/Slide/EnhancedSafetySlide'
+import { aCoach } from '../coach'
+
+/** A chassis whose controller 1 tells only the ignition, with ignition and park brake as indicators as well. */
+function withChassis() {
+  const coach = aCoach({
+    circuits: {
+      chassis: { circuits: { 1: { refName: 'ignition' } } },
+      dummyPGN: { circuits: { 7: { refName: 'dmIgnitionStatus' }, 8: { refName: 'dmParkingBrake' } } },
+    },
+  })
+  const { RootState, backendSvc } = coach
+  const flags = () => [RootState.ignitionSwitchStatus, RootState.parkBrakeStatus]
+  return Object.assign(coach, {
+    flags,
+    mobility(controller: number, parkBrake: number, ignition: number) {
+      coach.receive('1FFF4', [controller, 255, 255, 255, parkBrake, ignition])
+      expect([backendSvc.ignitionSwitchStatus, backendSvc.parkBrakeStatus]).toEqual(flags())
+      return flags()
+    },
+  })
+}
+
+test('the chassis tells ignition and park brake, each only where it knows it', () => {
+  const { mobility, receive, flags } = withChassis()
+  expect(mobility(0, 0b101, 0b1)).toEqual([true, true])
+  expect(mobility(0, 0b10, 0b11)).toEqual([true, true])
+  expect(mobility(1, 0, 0)).toEqual([false, true])
+  receive('1FFB8', [8, 0])
+  expect(flags()).toEqual([false, false])
+  receive('1FFB8', [8, 1])
+  // A frame that says nothing of the brake does not bring back what the chassis told before.
+  expect(mobility(1, 0, 1)).toEqual([true, true])
+  for (const indicator of [7, 8]) receive('1FFB8', [indicator, 255])
+  expect(flags()).toEqual([true, true])
+})
+
+test.each([
+  ['the chassis', '1FFF4', [0, 255, 255, 255, 0, 1]],
+  ['an indicator', '1FFB8', [8, 0]],
+])('a slide on the move stops when %s tells that it may not move any more', (_, DGN, data) => {
+  const { RootState, exteriorSvc, receive } = withChassis()
+  const resetButtonTime = vi.fn()
+  RootState.activeSlideTimerVal = { resetButtonTime } as unknown as EnhancedSafetySlide
+  RootState.activeSlideTimerDir = 'extend'
+  exteriorSvc.conditionMet = () => RootState.parkBrakeStatus === true
+  receive('1FFB8', [8, 1])
+  expect(resetButtonTime).not.toHaveBeenCalled()
+  receive(DGN, data)
+  expect(resetButtonTime).toHaveBeenCalledWith('extend', 'holdRelease')
+})

@@ -1,0 +1,118 @@
+import { expect, test, vi } from 'vitest'
+import type { Circuit } from '../../common/circuit'
+import { aCoach, type Coach } from '../coach'
+
+/** A coach with indicators by number, told by FFB8 frames, and with other circuits. */
+function withIndicators(indicators: Record<number, object>, { section = {}, others = {}, ...document } = {}) {
+  return aCoach({
+    ...document,
+    circuits: { dummyPGN: { ...section, circuits: indicators }, dcDim: { circuits: others } },
+  })
+}
+
+test.each<[why: string, indicator: object, value: number, section: object, state: unknown]>([
+  ['off', {}, 0, {}, false],
+  ['on', {}, 2, {}, true],
+  ['anything else', {}, 3, {}, false],
+  ['quiet time at the shore sensor', { refName: 'shoreSense', watchDummy: true }, 6, {}, 6],
+  ['nonsense at the shore sensor', { refName: 'shoreSense', watchDummy: true }, 9, {}, false],
+  ['a jack between up and down', { refName: 'jackStatus' }, 2, {}, null],
+  ['a digital input on', { on: [4], off: [5] }, 4, { statusPGN: '0x19FFB800' }, true],
+  ['a digital input off', { on: [1, 5], off: [1] }, 1, { statusPGN: '0x19FFB800' }, false],
+  ['a value that a digital input does not know', { on: [4], off: [5] }, 1, { statusPGN: '0x19FFB800' }, true],
+  ['values of inputs in a coach without', { on: [4], off: [5] }, 4, { statusPGN: '0x19FBDA00' }, false],
+])('an indicator tells %s', (_, indicator, value, section, state) => {
+  const { RootState, dgnSvc, receive } = withIndicators({ 7: { refName: 'lamp', ...indicator } }, { section })
+  receive('1FFB8', [7, value])
+  const { refName } = dgnSvc.circuits.dmPGN[7] as Circuit
+  expect(RootState.circuits[refName]?.state).toBe(state)
+  expect(typeof dgnSvc.eval(`$rootScope.${refName}`)).toBe('boolean')
+})
+
+test('an indicator hands its value on to circuits and whatever else its paths lead to', () => {
+  const { RootState, receive } = withIndicators(
+    {
+      7: { refName: 'door', system: ['lamp', 'lamp.parts', 'absent'], targetStatus: 'isOpen' },
+      8: { refName: 'pumpFault', system: 'lamp', targetFault: true, warningOn: 2, warningOff: 0 },
+    },
+    { others: { 3: { refName: 'lamp', parts: {} } } },
+  )
+  const { lamp } = RootState.circuits
+  receive('1FFB8', [7, 3])
+  receive('1FFB8', [8, 1])
+  expect(lamp).toMatchObject({ isOpen: true, parts: { isOpen: true }, fault: false })
+  receive('1FBDA', [8, 2])
+  expect(lamp).toMatchObject({ fault: true })
+})
+
+test.each<[refName: string, fields: object, value: number, read: (coach: Coach) => unknown, expected: unknown]>([
+  ['genFaultStatus', { active: 2 }, 1, ({ powerSvc }) => powerSvc.genFaultStatus, false],
+  ['genFaultStatus', { active: 2 }, 2, ({ powerSvc }) => powerSvc.genFaultStatus, true],
+  ['inverterFaultStatus', {}, 2, ({ powerSvc }) => powerSvc.inverterFaultStatus, true],
+  ['dmAquahotStatus', {}, 1, ({ RootState }) => RootState.aquaHotPowerStatus, false],
+  ['dmWaterHtrStatus', { warningOn: 0, warningOff: 1 }, 0, ({ RootState }) => RootState.waterHeaterFault, true],
+  ['dmBurnerIndicator', {}, 3, ({ RootState }) => RootState.circuits.diesel?.color, 'rgba(166,16,2,1)'],
+  ['awningTiltLeft', {}, 1, ({ exteriorSvc }) => exteriorSvc.awningTiltLeft, true],
+  ['constructor', {}, 1, ({ RootState }) => RootState.named.constructor, undefined],
+  ['__proto__', { system: 'diesel' }, 1, ({ RootState }) => RootState.circuits.diesel?.state, true],
+])('the indicator %s %j at %i', (refName, fields, value, read, expected) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const coach = withIndicators({ 7: { refName, ...fields } }, { others: { 3: { refName: 'diesel' } } })
+  coach.receive('1FFB8', [7, value])
+  expect(read(coach)).toBe(expected)
+})
+
+test('an indicator raises the message of the configuration that depends on it', () => {
+  const full = { warning: { title: 'Grey tank full', show: '$rootScope.circuits.greyFull.state' } }
+  const { messageCenterSvc, receive } = withIndicators({ 7: { refName: 'greyFull', processWarning: ['full'] } }, {
+    messageCenter: { present: true, additionalMessages: { full } },
+  } as object)
+  const counts = [1, 0].map(value => {
+    receive('1FFB8', [7, value])
+    return messageCenterSvc.errorCount
+  })
+  expect(counts).toEqual([1, 0])
+})
+
+test('buttons of slides learn whether the bed is up, and an indicator without slides is a finding, once', () => {
+  const slide = { refName: 'bedSlideRetract', type: 'slide', hasDmBedRaisedStatus: true }
+  const { SocketSvc, dgnSvc, receive } = withIndicators(
+    { 7: { refName: 'dmBedRaisedStatus', system: ['bedSlide'] }, 8: { refName: 'dmBedSlideExtendStatus' } },
+    { others: { 3: slide } },
+  )
+  receive('1FFB8', [7, 1])
+  expect(dgnSvc.slides[0].buttons.bedSlideRetract.dmBedRaisedStatus).toBe(true)
+  const found = SocketSvc.compiledErrors.length
+  for (const value of [1, 0]) receive('1FFB8', [8, value])
+  expect(SocketSvc.compiledErrors.slice(found)).toEqual([
+    expect.objectContaining({ error: 'No system defined in option object', score: 30 }),
+  ])
+})
+
+test.each([
+  ['V3', 0, true],
+  ['V3', 1, false],
+  ['V2', 1, true],
+])('in a coach %s without a table of indicators %i is a fault of the water heater: %s', (ver, value, fault) => {
+  const { RootState, receive } = aCoach({ coach: { ver } })
+  receive('1FFB8', [252, value])
+  receive('1FFB8', [251, 1])
+  expect([RootState.waterHeaterFault, RootState.ignitionSwitchStatus]).toEqual([fault, true])
+})
+
+test('the circuit of a status variable stays on, its targets follow', () => {
+  const { RootState, receive } = aCoach({
+    circuits: {
+      agsStatus: { circuits: { 9: { refName: 'pumpStatus', type: 'status', system: ['pump'] } } },
+      dcDim: { circuits: { 3: { refName: 'pump' } } },
+    },
+  })
+  const states = [1, 0].map(value => {
+    receive('15FCE', [9, 0, value])
+    return [RootState.circuits.pumpStatus?.state, RootState.circuits.pump?.state]
+  })
+  expect(states).toEqual([
+    [true, true],
+    [true, false],
+  ])
+})
