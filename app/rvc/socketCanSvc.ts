@@ -1,5 +1,4 @@
 import type { CanRxFrame } from '../../common/can'
-import type { Timer } from '../../common/timers'
 import { Service } from '../core/Service'
 import type { Services } from '../services'
 import { readCircuitState, readSensor } from './circuitStates'
@@ -19,7 +18,7 @@ const circuitKeys = new Set(['AABB', 'E210', 'FFB7'])
 
 /** Routes every received frame to the service that decodes it. */
 export class SocketCanSvc extends Service {
-  /** The dispatch table: the key of a message to the operation that reads it. Empty before the first configuration. */
+  /** The dispatch table: the key of a message to the operation that reads it. Empty until a configuration has named the keys. */
   readonly dgnFunctions = new Map<string, DgnFunction>()
   /** The tanks whose readings come another way than by their standard status. */
   readonly ignoreInstance = new Set<number>()
@@ -28,26 +27,19 @@ export class SocketCanSvc extends Service {
   /** How many identity variables in a row came without a value. */
   emptyAnswers = 0
   #started = false
-  readonly #awaitKeys: Timer
+  readonly #awaitKeys = this.services.timers.create()
   /** The keys that are not, or no longer, logged as unknown. */
   readonly #known = new Set([...deviceKeys, ...circuitKeys])
 
   constructor(services: Services) {
     super(services)
     services.SocketSvc.processCANImpl = frames => this.processCAN(frames)
-    this.#awaitKeys = services.timers.every(250, () => this.#buildTableOnce())
+    this.#awaitKeys.every(250, () => this.#buildTable())
   }
 
   override forgetCoach(): void {
     this.ignoreInstance.clear()
-  }
-
-  /** Builds the dispatch table as soon as a configuration has named the keys. Later configurations don't change it. */
-  #buildTableOnce(): void {
-    if (!this.#awaitKeys.running || Object.keys(this.services.dgnSvc.status).length === 0) return
-    this.#awaitKeys.stop()
-    this.#buildTable()
-    replayCoachId(this.services)
+    this.dgnFunctions.clear()
   }
 
   /** Takes a list of frames from the module. One that cannot be read costs the others nothing. */
@@ -57,7 +49,7 @@ export class SocketCanSvc extends Service {
     this.#started = true
     if (RootState.blockCan) return
     // The module may tell the coach's state right after the configuration, and only once.
-    this.#buildTableOnce()
+    if (this.dgnFunctions.size === 0) this.#buildTable()
     for (const frame of frames) {
       try {
         this.#route(frame)
@@ -101,14 +93,18 @@ export class SocketCanSvc extends Service {
     console.warn(`Unknown DGN ${key}`)
   }
 
+  /** Builds the dispatch table if a configuration has named the keys. */
   #buildTable(): void {
     const { dgnSvc, powerSvc } = this.services
+    if (Object.keys(dgnSvc.status).length === 0) return
     const batterySystem = powerSvc.power.dcPower?.batterySystem || 'none'
     for (const { dgn = '', key = dgnSvc.status[dgn], needsBatterySystem, read } of dispatchTable) {
       if (!key || (needsBatterySystem && batterySystem === 'none')) continue
       this.dgnFunctions.set(key, { functionCall: frame => read?.(this.services, frame, batterySystem) })
     }
     for (const key of Object.values(dgnSvc.status)) this.#known.add(key)
+    if (this.#awaitKeys.running) replayCoachId(this.services)
+    this.#awaitKeys.stop()
   }
 }
 

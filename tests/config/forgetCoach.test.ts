@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { circuitKinds } from '../../app/config/circuitKinds'
 import { Service } from '../../app/core/Service'
-import { Timer } from '../../common/timers'
+import { Timer, Timers } from '../../common/timers'
 import { partsOf } from '../../simulator/coach/CoachFile'
 import { configurationWith } from '../../simulator/coach/configuration'
 import { aCoach, aDocument, type ConfigPart } from '../coach'
@@ -45,6 +45,7 @@ const sections: ConfigPart = {
   tankHeater: true,
   aquaGo: true,
   aquaGoNoAntiFreeze: true,
+  Hvac: { combi: { type: 'externalDevice', device: 'truma' } },
   aquaHot: { commands: { reset: {} } },
   rgb: { zone1: { refName: 'rgb', name: 'RGB', colors: {}, show: [] } },
   lightMasterAdditions: { on: { fan: 'press' } },
@@ -94,11 +95,13 @@ const sections: ConfigPart = {
   },
 }
 
+const isMachinery = (value: unknown) => [Timer, Timers, Service].some(kind => value instanceof kind)
+
 /** What the services hold, without code and timers. Notification groups are made once and outlive a configuration. */
 function stateOf(panel: Panel) {
   const within = new Set<unknown>()
   const plain = (value: unknown): unknown => {
-    if (typeof value === 'function' || value instanceof Timer || value instanceof Service) return undefined
+    if (typeof value === 'function' || isMachinery(value)) return undefined
     if (typeof value !== 'object' || value === null || within.has(value)) return value
     within.add(value)
     const members = value instanceof Map || value instanceof Set ? [...value].entries() : Object.entries(value)
@@ -114,8 +117,11 @@ function stateOf(panel: Panel) {
 
 test('another coach keeps nothing of the one before', () => {
   const everything = partsOf('everything').map(({ configuration = {} }) => configuration)
-  const panel = aCoach(configurationWith([...everything, aDocument(sections)]) as unknown as ConfigPart)
+  const document = configurationWith([...everything, aDocument(sections)]) as unknown as ConfigPart
+  const panel = aCoach(document)
   panel.configLoaderSvc.populateData({ data: aDocument() })
   vi.advanceTimersByTime(5000)
-  expect(stateOf(panel)).toEqual(stateOf(aCoach()))
+  const other = aCoach()
+  for (const { receive } of [panel, other]) receive('1FEDA', [250])
+  expect(stateOf(panel)).toEqual(stateOf(other))
 })

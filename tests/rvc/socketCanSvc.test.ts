@@ -72,18 +72,18 @@ describe('the dispatch table', () => {
   })
 
   test.each([
-    ['relion', [['BATTERY_STATUS_1', 'relion']]],
+    ['relion', [['BATTERY_STATUS_2', 'relion']]],
     ['none', []],
     [undefined, []],
-  ])('stays that of the first configuration, down to its battery system: %s', (batterySystem, rows) => {
+  ])('is that of the configuration in force, down to its battery system: %s', (batterySystem, rows) => {
     const heard = listenToRows()
     const { dgnSvc, powerSvc, socketCanSvc } = aPanel()
     dgnSvc.status = { BATTERY_STATUS_1: 'FE95' }
-    powerSvc.power = { dcPower: { batterySystem } }
-    vi.advanceTimersByTime(250)
-    dgnSvc.status = { BATTERY_STATUS_2: 'FE95' }
     powerSvc.power = { dcPower: { batterySystem: 'renogy' } }
-    vi.advanceTimersByTime(1000)
+    vi.advanceTimersByTime(250)
+    socketCanSvc.forgetCoach()
+    dgnSvc.status = { BATTERY_STATUS_2: 'FE95' }
+    powerSvc.power = { dcPower: { batterySystem } }
     socketCanSvc.processCAN([{ DGN: '1FE95', data }])
     expect(heard).toEqual(rows)
   })
