@@ -26,6 +26,9 @@ export const buildSettings = {
 
   /** Anything on the internet that always answers: the list of icons of a weather service. */
   internetProbe: text('INTERNET_PROBE', 'https://weather.halvorn.example/icons'),
+  /** Connects phones that are away from their coach with its module, and the one for modules that are tried out. */
+  relayServer: text('RELAY_SERVER', 'https://relay.halvorn.example'),
+  developmentRelayServer: text('DEVELOPMENT_RELAY_SERVER', 'https://dev-relay.halvorn.example'),
   /** Tells whether a module is connected to the cloud, and the one for modules that use the development relay. */
   statusServer: text('STATUS_SERVER', 'https://relay.halvorn.example/status'),
   developmentStatusServer: text('DEVELOPMENT_STATUS_SERVER', 'https://dev-relay.halvorn.example/status'),
@@ -42,6 +45,10 @@ export const buildSettings = {
   supportFirm: text('SUPPORT_FIRM', 'Ostrelin Coach Electronics'),
   supportAddress: text('SUPPORT_ADDRESS', 'support@halvorn.example'),
   supportTelephone: text('SUPPORT_TELEPHONE', '+1-555-0100'),
+
+  /** The maker of the hydronic heater. */
+  heaterSupportPage: text('HEATER_SUPPORT_PAGE', 'heaters.halvorn.example'),
+  heaterSupportTelephone: text('HEATER_SUPPORT_TELEPHONE', '+1-555-0107'),
 
   /** Where modules get their firmware. */
   firmwareStore: text('FIRMWARE_STORE', 'https://firmware.halvorn.example'),

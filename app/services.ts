@@ -29,6 +29,7 @@ import { ExternalHvacDeviceCtrl } from './devices/heaters/externalHvacDeviceCtrl
 import { VarioHeatCtrl } from './devices/heaters/varioHeatCtrl'
 import { LightControl } from './devices/lighting/lightControl'
 import { LightSvc } from './devices/lighting/lightSvc'
+import { SeatingCtrl } from './devices/lighting/seatingCtrl'
 import { SeatingSvc } from './devices/lighting/seatingSvc'
 import { ShadeSvc } from './devices/lighting/shadeSvc'
 import { PowerSvc } from './devices/power/powerSvc'
@@ -41,6 +42,7 @@ import { EvalSvc } from './rvc/evalSvc'
 import { SocketSvc } from './rvc/SocketSvc'
 import { SocketCanSvc } from './rvc/socketCanSvc'
 import { BackendCtrl } from './screens/backendCtrl'
+import { EmailCtrl } from './screens/emailCtrl'
 import { FavoritesSvc } from './screens/favoritesSvc'
 import { HomeCtrl } from './screens/HomeCtrl'
 import { SettingsCtrl } from './screens/settingsCtrl'
@@ -84,6 +86,7 @@ const classes = {
   favoritesSvc: FavoritesSvc,
   settingsCtrl: SettingsCtrl,
   backendCtrl: BackendCtrl,
+  emailCtrl: EmailCtrl,
   sideBarCtrl: SideBarCtrl,
 
   av_qv_Svc: AvQvSvc,
@@ -102,6 +105,7 @@ const classes = {
   lightSvc: LightSvc,
   lightControl: LightControl,
   seatingSvc: SeatingSvc,
+  seatingCtrl: SeatingCtrl,
   shadeSvc: ShadeSvc,
   powerSvc: PowerSvc,
   tankSvc: TankSvc,

@@ -76,8 +76,10 @@ export interface Socket {
   /** Of the connection itself: "connect", "connect_error", "connect_timeout", "error" and "disconnect". */
   // biome-ignore lint/suspicious/noExplicitAny: each event has arguments of its own, which its handler declares
   on(event: string, handler: (...args: any[]) => void): void
-  /** What is sent before the connection is there leaves as soon as it is. */
-  emit(event: string, data?: unknown, answered?: (answer: unknown) => void): void
+  /**
+   * What is sent before the connection is there leaves as soon as it is. A function at the end gets the server's answer.
+   */
+  emit(event: string, ...message: unknown[]): void
   /** Removes every handler. */
   off(): void
   /** Ends the connection for good, which is reported as "disconnect". */

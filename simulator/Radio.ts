@@ -1,10 +1,8 @@
 import { BleConstants } from '../classes/BLE/BleConstants'
 import { fromText } from './bytes'
 import type { Module } from './module/Module'
-import type { Session } from './module/Session'
 
-const { halvornService, halvornServiceAdvForward, secureUartRxCharacteristic, secureUartTxCharacteristic } =
-  BleConstants
+const { halvornService, halvornServiceAdvForward } = BleConstants
 
 /** What a phone asks of its Bluetooth adapter. */
 export interface BleRequest {
@@ -12,18 +10,20 @@ export interface BleRequest {
   message?: { address: string; characteristic?: string; value?: string }
 }
 
-const services = [
-  {
-    uuid: halvornService,
-    characteristics: [{ uuid: secureUartRxCharacteristic }, { uuid: secureUartTxCharacteristic }],
-  },
+/** The ways to and from a module, the one that it answers on first. */
+const encrypted = [BleConstants.secureUartRxCharacteristic, BleConstants.secureUartTxCharacteristic]
+const plain = [
+  BleConstants.uartRxCharacteristic,
+  BleConstants.uartTxCharacteristic,
+  BleConstants.bulkDataCommandCharacteristic,
+  BleConstants.bulkDataDataCharacteristic,
 ]
 
 /** The air between one phone and the module. */
 export class Radio {
-  #session: Session | undefined
-  /** The phone listens to the module. */
-  #isSubscribed = false
+  #session: ReturnType<Module['link']>
+  /** Where the phone listens to the module. */
+  #subscribed = new Set<string>()
 
   constructor(
     readonly module: Module,
@@ -40,7 +40,7 @@ export class Radio {
       return
     }
     if (message?.address !== address) return
-    const { characteristic, value = '' } = message
+    const { characteristic = '', value = '' } = message
     switch (type) {
       case 'connect':
         this.#connect()
@@ -51,16 +51,17 @@ export class Radio {
         this.answer(`_${type}Result`, { status: type === 'close' ? 'closed' : 'disconnected', address })
         break
       case 'discover':
-        this.#confirm(type, { services })
+        this.#confirm(type, { services: [{ uuid: halvornService, characteristics: this.#characteristics }] })
         break
       case 'subscribe':
       case 'unsubscribe':
-        this.#isSubscribed = type === 'subscribe' && characteristic === secureUartRxCharacteristic
+        if (type === 'subscribe') this.#subscribed.add(characteristic)
+        else this.#subscribed.delete(characteristic)
         this.#confirm(type, { status: `${type}d` }, `[${characteristic}]`)
         break
       case 'write':
         this.#confirm(type)
-        if (characteristic === secureUartTxCharacteristic) this.#write(Buffer.from(value, 'base64'))
+        this.#write(Buffer.from(value, 'base64'), characteristic)
         break
       default:
         this.#confirm(type)
@@ -71,14 +72,18 @@ export class Radio {
   close(): void {
     if (this.#session) this.module.unlink(this.#session)
     this.#session = undefined
-    this.#isSubscribed = false
+    this.#subscribed.clear()
+  }
+
+  get #characteristics(): { uuid: string }[] {
+    return (this.module.isPlain ? plain : encrypted).map(uuid => ({ uuid }))
   }
 
   #connect(): void {
     const { address } = this.module
     this.close()
     this.#session = this.module.link(
-      packet => this.#notify(packet),
+      (packet, characteristic = encrypted[0]) => this.#notify(packet, characteristic),
       () => this.#lose(),
     )
     const result = this.#session ? { status: 'connected', address } : { error: 'connect', message: 'Too many phones' }
@@ -90,10 +95,10 @@ export class Radio {
     this.answer('_disconnectResult', { status: 'disconnected', address: this.module.address })
   }
 
-  #notify(packet: Uint8Array): void {
-    if (!this.#isSubscribed) return
+  #notify(packet: Uint8Array, characteristic: string): void {
+    if (!this.#subscribed.has(characteristic)) return
     const value = Buffer.from(packet).toString('base64')
-    this.answer(`_subscribeResult[${secureUartRxCharacteristic}]`, { status: 'subscribedResult', value })
+    this.answer(`_subscribeResult[${characteristic}]`, { status: 'subscribedResult', value })
   }
 
   /** Answers what takes a link. */
@@ -103,9 +108,9 @@ export class Radio {
     this.answer(`_${type}Result${place}`, this.#session ? { ...result, address } : failure)
   }
 
-  #write(packet: Uint8Array): void {
+  #write(packet: Uint8Array, characteristic: string): void {
     try {
-      this.#session?.receive(packet)
+      this.#session?.receive(packet, characteristic)
     } catch (error) {
       this.module.tell(`a phone loses its link: ${error}`)
       this.#lose()

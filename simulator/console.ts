@@ -3,6 +3,7 @@ import config from '../app/json/config.json'
 import { type BusNode, type Frame, readable } from './bus'
 import { hex } from './bytes'
 import { DGN } from './coach/DGN'
+import { HydronicHeater } from './coach/HydronicHeater'
 import { Indicators } from './coach/Indicators'
 import { Options } from './coach/Options'
 import { VentFans } from './coach/VentFans'
@@ -15,6 +16,7 @@ variable 38 30            sets a variable of the main controller
 option 5 1 0              sets option 1 of controller 5, in a coach that tells its options
 indicator stepOut 1       sets an indicator by its name, in a coach that has some
 rain on                   or off, in a coach with vent fans
+heater burner             lets a part of the hydronic heater fail, also "pump 1" or "coolant level"
 day 600                   lets the day pass so many times as fast as the clock does; 60 at first
 fail TANK_STATUS 0        a sensor has no reading any more: message and instance as "bus" shows them
 fail 48                   the same for everything at an address
@@ -23,11 +25,17 @@ mend                      everything works again
 send 1FFB7 00 14 64       puts any message on the bus, in hex digits
 drop                      drops the link to every phone
 away                      takes the coach out of reach, until "back"
+relay off                 takes the relay server out of the phones' reach, or brings it back
+internet off              takes the module off line, or on line
+remove                    has the relay server forget the phones that it has let in
+gateway 192.168.1.70      adds an IR gateway to the coach's network
 refuse 3                  refuses the PIN so many times
+refuse remotely           lets no phone in through the relay server, until "admit"
 pin 271828                changes the PIN, as from another phone
 ignore 3                  leaves the third message from now without an answer
 full                      takes every phone slot of the module that is free
 cable on                  plugs the module into a router, or off
+spoil stm checksum        lets the next firmware update fail, with what the module then says
 bus                       shows every message on the bus, until "quiet"`
 
 const commands: Record<string, (simulator: Simulator, words: string[]) => void> = {
@@ -42,6 +50,7 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
     coach.find(Options).set(number(controller), number(byte), number(value)),
   indicator: ({ coach }, [name, value]) => coach.find(Indicators).set(name, number(value)),
   rain: ({ coach }, [state]) => coach.find(VentFans).rain(state !== 'off'),
+  heater: ({ coach }, words) => coach.find(HydronicHeater).fail(words.join(' ')),
   day({ coach }, [speed]) {
     coach.day.speed = number(speed)
   },
@@ -56,7 +65,19 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
   drop: ({ module }) => module.dropLink(),
   away: ({ module }) => module.setReach(false),
   back: ({ module }) => module.setReach(true),
-  refuse: ({ module }, [attempts]) => module.refusePin(Number(attempts) || 1),
+  relay: ({ relay }, [state]) => relay.setReach(state !== 'off'),
+  internet({ module }, [state]) {
+    module.hasInternet = state !== 'off'
+  },
+  remove: ({ relay }) => relay.removePhones(),
+  gateway: ({ relay }, [address]) => relay.addIrGateway(address),
+  refuse({ module, relay }, [attempts]) {
+    if (attempts === 'remotely') relay.isRefusing = true
+    else module.refusePin(Number(attempts) || 1)
+  },
+  admit({ relay }) {
+    relay.isRefusing = false
+  },
   pin({ module }, [pin]) {
     module.guard.pin = pin
   },
@@ -64,6 +85,9 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
   full: ({ module }) => module.phones.fill(),
   cable({ module }, [state]) {
     module.ethernet.isPlugged = state !== 'off'
+  },
+  spoil({ module }, words) {
+    module.update.fault = words.join(' ')
   },
   bus: ({ coach }) => coach.bus.join(monitor),
   quiet: ({ coach }) => coach.bus.leave(monitor),

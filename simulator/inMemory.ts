@@ -6,21 +6,29 @@ import { MemoryPlatform, MemorySocket } from '../platform/memory'
 import { type SimulatorOptions, simulate } from './index'
 import type { Module } from './module/Module'
 import { type BleRequest, Radio } from './Radio'
+import type { Relay, RelayPhone } from './Relay'
+
+const RELAY = '/relay'
 
 /** A panel beside a simulated coach whose module it knows, in one program and without a network. It is about to connect. */
 export function simulateWithPanel(options?: SimulatorOptions) {
   const simulated = simulate(options)
-  const { module, cloud } = simulated
+  const { module, cloud, relay } = simulated
   const stored = { BLEName: module.name, blePairedDevice: module.address }
   const platform = new MemoryPlatform({ stored, files: { 'defaultFilter.json': defaultFilter } })
   platform.credentials.set('blePinCode', module.guard.pin)
-  platform.openSocket = url => new AirSocket(url, module)
+  platform.openSocket = url => (url === RELAY ? new RelaySocket(url, relay) : new AirSocket(url, module))
   platform.fetch = async (address, { body } = {}) => {
     const content = cloud.answer(String(address), String(body))
     return Response.json(content ?? {}, { status: content ? 200 : 404 })
   }
 
-  const servers = { fileStore: '/simulator/store', internetProbe: '/simulator/internet', mailRelay: '/simulator/mail' }
+  const servers = {
+    relayServer: RELAY,
+    fileStore: '/simulator/store',
+    internetProbe: '/simulator/internet',
+    mailRelay: '/simulator/mail',
+  }
   const panel = createServices({ platform, build: { ...buildSettings, ...servers, statusServer: '/simulator/status' } })
   installBleSimulator(panel)
   // Reading a service creates it.
@@ -41,5 +49,42 @@ class AirSocket extends MemorySocket {
 
   override emit(event: string, request: BleRequest): void {
     if (event === 'bleMessage') this.#radio.receive(request)
+  }
+}
+
+/** Its socket to the relay server, over which everything takes a moment. */
+class RelaySocket extends MemorySocket {
+  #phone: RelayPhone | undefined
+  #opening: ReturnType<typeof setTimeout>
+
+  constructor(
+    url: string,
+    readonly relay: Relay,
+  ) {
+    super(url)
+    this.#opening = setTimeout(() => this.#open())
+  }
+
+  override emit(event: string, told: unknown): void {
+    setTimeout(() => this.#phone?.receive(event, told))
+  }
+
+  override close(): void {
+    clearTimeout(this.#opening)
+    const phone = this.#phone
+    if (phone) setTimeout(() => this.relay.disconnect(phone))
+    super.close()
+  }
+
+  #open(): void {
+    if (!this.relay.isUp) {
+      this.receive('connect_error')
+      return
+    }
+    this.receive('connect')
+    this.#phone = this.relay.connect(
+      (event, told) => setTimeout(() => this.receive(event, told)),
+      () => this.close(),
+    )
   }
 }

@@ -6,13 +6,17 @@ import { Coach } from './coach/Coach'
 import type { Firmware } from './module/FirmwareUpdate'
 import { Module } from './module/Module'
 import { type BleRequest, Radio } from './Radio'
+import { Relay } from './Relay'
+import { SupportRooms } from './SupportRooms'
 import type { Tell } from './Tell'
 
 export interface SimulatorOptions {
   /** Six digits. */
   pin?: string
-  /** Versions of the module; the newest unless given. */
+  /** Versions of the module; the newest of its kind unless given. */
   firmware?: Partial<Firmware>
+  /** The module is an older one, which encrypts nothing. */
+  plain?: boolean
   /** The name of a file in simulator/coaches/; the usual one unless given. */
   coach?: string
   /** Gets a line for everything that happens. */
@@ -22,16 +26,24 @@ export interface SimulatorOptions {
 const HOST = '127.0.0.1'
 /** In ms: how often the coach lives on. */
 const BEAT = 100
+const older = { ble: '2.10', stm: '0.43', wifi: '00.34', hardware: '01.00' }
 const newest = { ble: '05.02', stm: '02.28', wifi: '01.16', hardware: '02.00' }
 
 /** A coach with its module, and the servers outside it. They live until `stop`. */
-export function simulate({ pin = '908172', firmware, coach: name = 'usual', tell = () => {} }: SimulatorOptions = {}) {
+export function simulate({
+  pin = '908172',
+  firmware,
+  plain = false,
+  coach: name = 'usual',
+  tell = () => {},
+}: SimulatorOptions = {}) {
   const coach = new Coach(tell, name)
-  const module = new Module(coach.bus, pin, { ...newest, ...firmware }, tell)
+  const module = new Module(coach.bus, pin, { ...(plain ? older : newest), ...firmware }, tell, plain)
   module.files.keepConfiguration(coach.configuration)
   const cloud = new Cloud(module, coach.configuration, tell)
+  const relay = new Relay(module, tell)
   const life = setInterval(() => coach.advance(BEAT / 1000), BEAT)
-  return { coach, module, cloud, stop: () => clearInterval(life) }
+  return { coach, module, cloud, relay, stop: () => clearInterval(life) }
 }
 
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>
@@ -39,17 +51,32 @@ export type Simulator = Awaited<ReturnType<typeof startSimulator>>
 /** The same for panels in a browser, on a free port unless one is given. It runs until `close`. */
 export async function startSimulator({ port = 0, ...options }: SimulatorOptions & { port?: number } = {}) {
   const simulated = simulate(options)
-  const { module, cloud, stop } = simulated
+  const { module, cloud, relay, stop } = simulated
   const server = createServer(async (request, response) => {
     const content = cloud.answer(request.url ?? '', await textOf(request))
     response.writeHead(content ? 200 : 404, { 'Content-Type': 'application/json' }).end(JSON.stringify(content ?? {}))
   })
-  const sockets = new Server(server, { allowEIO3: true, serveClient: false })
+  const sockets = new Server(server, {
+    allowEIO3: true,
+    serveClient: false,
+    // Bluetooth alone does without polling. What else has a socket is on the internet, as the relay server is.
+    allowRequest: ({ url }, answer) => answer(null, relay.isUp || !url?.includes('transport=polling')),
+  })
   sockets.of('/ble').on('connection', phone => {
     const radio = new Radio(module, (type, message) => phone.emit('bleMessage', { type, message }))
     phone.on('bleMessage', (request: BleRequest) => radio.receive(request))
     phone.on('disconnect', () => radio.close())
   })
+  sockets.of('/relay').on('connection', phone => {
+    const connection = relay.connect(
+      (event, told) => phone.emit(event, told),
+      () => phone.disconnect(true),
+    )
+    phone.onAny((event, told) => connection.receive(event, told))
+    phone.on('disconnect', () => relay.disconnect(connection))
+  })
+  const support = new SupportRooms(options.tell)
+  sockets.of('/help').on('connection', panel => support.join(panel))
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject)
     server.listen(port, HOST, resolve)
@@ -59,6 +86,7 @@ export async function startSimulator({ port = 0, ...options }: SimulatorOptions 
   const target = `http://${HOST}:${openPort}`
   return {
     ...simulated,
+    support,
     port: openPort,
     /** What a server of the panel hands on to the simulator. */
     proxy: { '/simulator/': target, '/socket.io/': { target, ws: true } },

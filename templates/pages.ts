@@ -1,7 +1,7 @@
 import type { FunctionComponent } from 'preact'
+import { ClimateHelp, FloorHeatHelp } from './climate/climateHelp'
 import { Fans } from './climate/fans'
 import { FansHelp } from './climate/fansHelp'
-import { ClimateHelp, FloorHeatHelp } from './climate/climateHelp'
 import { FloorHeat } from './climate/floorHeat'
 import { Hvac } from './climate/hvac'
 import { CanTrace } from './diagnostics/canTrace'
@@ -11,6 +11,8 @@ import { ConfigTester } from './diagnostics/configTester'
 import { DeviceList } from './diagnostics/deviceList'
 import { HelpIndex } from './frame/helpIndex'
 import { AquaGo, AquaGoHelp } from './heaters/aquaGo'
+import { AquaHotDiagnostics, AquaHotHelp } from './heaters/aquaHotDiagnostics'
+import { AquaHotReset } from './heaters/aquaHotReset'
 import { ExternalHvacDevice } from './heaters/externalHvacDevice'
 import { VarioHeat } from './heaters/varioHeat'
 import { Home } from './home/home'
@@ -18,8 +20,10 @@ import { HomeHelp } from './home/homeHelp'
 import { Warning } from './home/warning'
 import { Lights } from './lights/lights'
 import { LightsHelp } from './lights/lightsHelp'
+import { P8Rgbv1 } from './lights/p8rgbv1'
+import { P8Rgbv2 } from './lights/p8rgbv2'
 import { Rgb } from './lights/rgb'
-import { RgbHelp } from './lights/rgbHelp'
+import { ModuleRgbHelp, RgbHelp } from './lights/rgbHelp'
 import { MessageCenter } from './messages/messageCenter'
 import { MessageCenterHelp } from './messages/messageCenterHelp'
 import { NotificationGroupSettings } from './messages/notificationGroupSettings'
@@ -30,6 +34,9 @@ import { Nickname, PairedPhones, PairedPhonesHelp } from './network/pairedPhones
 import { Wifi, WifiHelp } from './network/wifi'
 import { ColorSelection } from './personalize/colorSelection'
 import { ResetFavorites } from './personalize/resetFavorites'
+import { AgsSettings } from './power/agsSettings'
+import { Seating } from './seating/seating'
+import { SeatingHelp } from './seating/seatingHelp'
 import { AdvancedSettings, AdvancedSettingsHelp } from './settings/advancedSettings'
 import { CustomSettings, CustomSettingsHelp } from './settings/customSettings'
 import { Diagnostics } from './settings/diagnostics'
@@ -37,14 +44,19 @@ import { LandingPage, LandingPageHelp, LandingZone } from './settings/landingPag
 import { Options } from './settings/options'
 import { Settings } from './settings/settings'
 import { Technician } from './settings/technician'
+import { Shades } from './shades/shades'
+import { ShadesHelp } from './shades/shadesHelp'
 import { Wizard } from './sideBar/wizard'
 import { WizardHelp } from './sideBar/wizardHelp'
 import { WizardWarning } from './sideBar/wizardWarning'
+import { SupportEmail } from './support/supportEmail'
 
 /** Screen name to page. A name without a page shows only the frame; a page may answer to several names. */
 export const pages: Record<string, FunctionComponent> = {
   advSettings: AdvancedSettings,
+  agsSettings: AgsSettings,
   aquaGo: AquaGo,
+  aquahotDiagnostics: AquaHotDiagnostics,
   canTrace: CanTrace,
   circuitStatus: CircuitStatus,
   colorSelection: ColorSelection,
@@ -67,13 +79,19 @@ export const pages: Record<string, FunctionComponent> = {
   notificationGroupSettings: NotificationGroupSettings,
   notificationSettings: NotificationSettings,
   options: Options,
+  p8rgbv1: P8Rgbv1,
+  p8rgbv2: P8Rgbv2,
   pairedDevices: PairedPhones,
   personalizePage: CustomSettings,
   pickSubPage: LandingZone,
   reconnectionTimerSelection: ReconnectionTimer,
+  resetAquaHotFault: AquaHotReset,
   resetFavoritesWarning: ResetFavorites,
   rgb: Rgb,
+  seating: Seating,
   settings: Settings,
+  shades: Shades,
+  techSupportEmail: SupportEmail,
   technician: Technician,
   varioHeat: VarioHeat,
   warning: Warning,
@@ -84,6 +102,7 @@ export const pages: Record<string, FunctionComponent> = {
 export const helpPages: Record<string, FunctionComponent> = {
   advSettings: AdvancedSettingsHelp,
   aquaGo: AquaGoHelp,
+  aquahotDiagnostics: AquaHotHelp,
   circuitStatus: CircuitStatusHelp,
   deviceList: HelpIndex,
   ethernetSettings: EthernetHelp,
@@ -97,9 +116,13 @@ export const helpPages: Record<string, FunctionComponent> = {
   manualFloorplanSelection: WizardHelp,
   messageCenter: MessageCenterHelp,
   networkSettings: NetworkSettingsHelp,
+  p8rgbv1: ModuleRgbHelp,
+  p8rgbv2: ModuleRgbHelp,
   pairedDevices: PairedPhonesHelp,
   personalizePage: CustomSettingsHelp,
   rgb: RgbHelp,
+  seating: SeatingHelp,
   settings: HelpIndex,
+  shades: ShadesHelp,
   wifiSettings: WifiHelp,
 }

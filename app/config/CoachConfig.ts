@@ -80,7 +80,8 @@ export interface CoachConfig {
   p8rgbv1?: Record<string, ConfigRecord>
   /** RGB zones on the second version of that controller. */
   p8rgbv2?: Record<string, ConfigRecord>
-  shades?: Record<string, { conditional?: Condition; [field: string]: unknown }>
+  /** The shades and their masters by name, and what is said of all of them. */
+  shades?: Record<string, unknown>
   shadeButtons?: string[]
 
   /** Machinery to the text that the owner acknowledges before it moves. */

@@ -2,7 +2,7 @@ import type { Circuit } from '../../common/circuit'
 import { isRecord } from '../../common/records'
 import { Utilities } from '../../common/Utilities'
 import type { Services } from '../services'
-import { holds } from '../state/conditions'
+import { counts } from '../state/conditions'
 import type { CoachConfig } from './CoachConfig'
 
 interface Breakers {
@@ -42,8 +42,8 @@ function viewFaults({ views, aquaHot, rero }: CoachConfig): Fault[] {
   })
 }
 
-function isShownLight(services: Services, { refName, type, hide, conditional }: Circuit): boolean {
-  return type === 'light' && !hide && (conditional === undefined || holds(services, refName, conditional))
+function isShownLight(services: Services, circuit: Circuit): boolean {
+  return circuit.type === 'light' && !circuit.hide && counts(services, circuit)
 }
 
 function lightFaults({ RootState }: Services, config: CoachConfig, number: string, light: Circuit): Fault[] {

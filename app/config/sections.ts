@@ -1,4 +1,3 @@
-import { TovrikDevice } from '../../classes/Devices/TovrikDevice'
 import { P8RGBV1 } from '../../classes/Lighting/P8RGBV1'
 import { P8RGBV2 } from '../../classes/Lighting/P8RGBV2'
 import { FusionRadio } from '../../classes/Radios/FusionRadio'
@@ -62,13 +61,7 @@ export function populateAquaHot(loader: ConfigLoaderSvc, { aquaHot }: CoachConfi
     commands.testBoostPump1 = { hide: true }
     commands.testBoostPump2 = { hide: true }
   }
-  const { aquaHotReporter } = aquaHotSvc
-  const isOld = aquaHotReporter instanceof TovrikDevice && aquaHotReporter.majorFirmwareRev < 2
-  for (const [name, command] of Object.entries(commands)) {
-    command.hide ??= false
-    // Heaters learned the test of their boost pumps with firmware 2.
-    if (isOld && name.startsWith('testBoostPump')) command.hide = true
-  }
+  for (const command of Object.values(commands)) command.hide ??= false
   aquaHotSvc.getAqhCommands = commands
 }
 
@@ -144,7 +137,8 @@ export function populateMessageCenter(loader: ConfigLoaderSvc, config: CoachConf
 export function populateShades(loader: ConfigLoaderSvc, config: CoachConfig): void {
   const { shadeSvc } = loader.services
   const shades = Object.entries(config.shades ?? {})
-  shadeSvc.shades = Object.fromEntries(shades.filter(([, shade]) => coachHas(loader, shade as Circuit, 'shades')))
+  const present = shades.filter(([, shade]) => coachHas(loader, shade as Circuit, 'shades'))
+  shadeSvc.shades = Object.fromEntries(present) as typeof shadeSvc.shades
   shadeSvc.shadeButtons = ofFloorPlan(loader.services, config, 'shadeButtons')
   shadeSvc.roomButtons = shadeSvc.shadeButtons
 }
@@ -203,12 +197,10 @@ export function populateFlags(loader: ConfigLoaderSvc, config: CoachConfig): voi
 
 export function populateState(loader: ConfigLoaderSvc, config: CoachConfig): void {
   const { backendSvc, dgnSvc } = loader.services
-  backendSvc.messageCenter = config.messageCenter ?? {}
   backendSvc.actionItems = config.actionItems
   dgnSvc.action = config.action ?? {}
   backendSvc.options = config.options ?? []
   backendSvc.nameArray = config.nameArray ?? {}
-  backendSvc.acLoadCircuits = config.circuits.acLoad?.circuits ?? {}
   backendSvc.circuits = config.circuits
   backendSvc.genStatusBar = config.power.acPower.generator.genStatusBar
   backendSvc.requestSolarConfigStatus = config.requestSolarConfigStatus ?? false

@@ -23,6 +23,7 @@ const settingsScreens = [
   'circuitStatus',
   'diagnostics',
   'aquahotDiagnostics',
+  'techSupportEmail',
 ]
 
 const powerScreens = ['acSettings', 'dcSettings', 'emsSettings', 'icStatus', 'icStatus2']
@@ -60,7 +61,7 @@ const enterActions: Record<string, (services: Services, subPage?: string, callLo
   varioHeat: ({ varioHeatCtrl }) => varioHeatCtrl.open(),
   vdAVZone: ({ RootState, av_qv_Svc }) => RootState.loadAV(av_qv_Svc.currentZone.toUpperCase()),
   shades({ shadeSvc }) {
-    if (shadeSvc.shadeButtons) shadeSvc.currentShadeZone = shadeSvc.shadeButtons[0]
+    if (shadeSvc.shadeButtons) shadeSvc.currentShadeZone = ''
   },
   seating({ seatingSvc }, subPage) {
     if (subPage) seatingSvc.changePage(subPage)

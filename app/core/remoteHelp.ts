@@ -8,8 +8,8 @@ type Level = (typeof levels)[number]
 export class RemoteHelp extends Service {
   /** Every log line is also for the support room. */
   remoteHelpOn = false
+  room: string | null = null
   #connection: Socket | undefined
-  #room: string | null = null
   readonly #joining = this.services.timers.create()
 
   /** Called before any other service exists, so that nothing is logged past it. Goes on with a session that a restart cut. */
@@ -21,22 +21,32 @@ export class RemoteHelp extends Service {
     if (this.remoteHelpOn) this.connectToAzure()
   }
 
+  /** Begins a session, which goes on after a restart. */
+  open(room: string): void {
+    const { storage } = this.services.platform
+    storage.set('remoteHelp', 'true')
+    storage.set('remoteHelpRoom', room)
+    this.connectToAzure()
+    this.remoteHelpOn = true
+  }
+
   /** Opens the stream to the stored room, and joins it anew whenever the connection was lost. */
   connectToAzure(): void {
     const { platform, build } = this.services
     this.#close()
-    this.#room = platform.storage.get('remoteHelpRoom')
+    this.room = platform.storage.get('remoteHelpRoom')
     const connection = platform.openSocket(build.remoteHelpServer, { forceNew: true })
     connection.on('connect', () => {
       console.log('WORKED')
       this.#joining.after(100, () => {
-        console.log(`JOINING: ${this.#room}`)
-        connection.emit('join', { channel: this.#room })
+        console.log(`JOINING: ${this.room}`)
+        connection.emit('join', { channel: this.room })
       })
     })
     connection.on('disconnectClient', () => {
       console.error('remote failed')
       this.clearRemoteHelp()
+      this.services.RootState.apply()
     })
     this.#connection = connection
   }
@@ -44,8 +54,9 @@ export class RemoteHelp extends Service {
   /** Ends the session. */
   clearRemoteHelp(): void {
     const { storage } = this.services.platform
-    this.#connection?.emit('leave', { channel: this.#room })
+    this.#connection?.emit('leave', { channel: this.room })
     this.#close()
+    this.remoteHelpOn = false
     storage.remove('remoteHelp')
     storage.remove('remoteHelpRoom')
   }

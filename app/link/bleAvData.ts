@@ -2,8 +2,9 @@ import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
+import { underWriteLock } from '../../classes/ReadAndWrite/underWriteLock'
 import { Utilities } from '../../common/Utilities'
-import { underWriteLock, unlessMissing } from './bleFiles'
+import { unlessMissing } from './bleFiles'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 const { BULK_FILE_ID_AV_DATA: FILE } = BleConstants

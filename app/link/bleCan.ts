@@ -1,5 +1,5 @@
 import { frameBytes } from '../../classes/ReadAndWrite/frameBytes'
-import type { CanCommand, CanRxFrame, CanTxFrame } from '../../common/can'
+import type { CanCommand, CanTxFrame } from '../../common/can'
 import { canTxFrame } from '../../common/canTxFrame'
 import type { BleSocketSvc } from './bleSocketSvc'
 
@@ -25,15 +25,6 @@ export const bleCan = {
   delayedCAN(this: BleSocketSvc, command: CanCommand): void {
     const frame = canTxFrame(command)
     if (frame) this.sendCAN(frame).catch(reason => console.log(reason))
-  },
-
-  /** Takes what the module has received, and puts back the bytes that it left out. */
-  handleCanRx(this: BleSocketSvc, frames: CanRxFrame[]): void {
-    if (this.connection?.isFilterCanMasksSupported) {
-      if (!this.canPrep) return
-      for (const frame of frames) this.canPrep.prepCanFromObj(frame)
-    }
-    this.processCAN(frames)
   },
 
   /**

@@ -1,18 +1,19 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
-import { BleConstants, type WriteLockType } from '../../classes/BLE/BleConstants'
+import { BleConstants } from '../../classes/BLE/BleConstants'
 import { deprecatedFilterFile } from '../../classes/Filter/deprecatedFilterFile'
 import type { FilterDefinition } from '../../classes/Filter/FilterDefinition'
 import { filterFile } from '../../classes/Filter/filterFile'
-import { prepCanIn } from '../../classes/Filter/prepCanIn'
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
 import { PushNotificationFile, type PushRules } from '../../classes/Notifications/PushNotificationFile'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
+import { underWriteLock } from '../../classes/ReadAndWrite/underWriteLock'
 import { messageOf } from '../../common/errors'
 import { Utilities } from '../../common/Utilities'
 import type { CoachConfig } from '../config/CoachConfig'
 import { versionOf } from '../config/document'
 import type { BleSocketSvc } from './bleSocketSvc'
+import { readFilter, useFilter } from './moduleFilter'
 
 const { WRITE_LOCK_TYPE } = BleConstants
 
@@ -23,30 +24,6 @@ const missing = new Set(['file does not exist', 'failed [4]'])
 function filterFileId({ isAvSupported, isFilterCanMasksSupported }: BleConnection): number {
   if (!isAvSupported) return BleConstants.BULK_FILE_ID_FILTER_DEPRECATED
   return isFilterCanMasksSupported ? BleConstants.BULK_FILE_ID_FILTER : BleConstants.BULK_FILE_ID_FILTER_LEGACY
-}
-
-/** Runs `write` while the module is locked for all other phones. */
-export async function underWriteLock(
-  connection: BleConnection,
-  ticket: Ticket,
-  type: WriteLockType,
-  write: () => Promise<void>,
-): Promise<void> {
-  const release = () =>
-    connection.releaseWriteLock(ticket).catch(error => {
-      // The module would stay locked for everybody, but it forgets the lock together with its phone.
-      connection.disconnect()
-      throw error
-    })
-  try {
-    await connection.acquireWriteLock(ticket, type)
-    await write()
-  } catch (error) {
-    // The caller gets the first error, not that of the release.
-    await release().catch(failure => console.error(failure))
-    throw error
-  }
-  await release()
 }
 
 /** The result of `work`, or undefined if the module doesn't have the file. */
@@ -114,9 +91,11 @@ export const bleFiles = {
   /** The part of the sync that finds out which bytes the module leaves out of its frames. */
   async syncFilter(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
     if (!connection.isFilterCanMasksSupported) return
-    const filter = await unlessMissing(readFilter(this, ticket, connection))
-    if (filter) useFilter(this, filter)
-    else this.canPrep = new prepCanIn(prepCanIn.nullMasks())
+    const files = {
+      getVersion: async (id: number) => (await connection.getFileVersion(ticket, id)).version,
+      read: (id: number) => connection.fileRead(ticket, id),
+    }
+    useFilter(this, await unlessMissing(readFilter(this, files)))
   },
 
   /** Another phone may have given the module another filter, by which it leaves out other bytes from now on. */
@@ -183,25 +162,6 @@ async function writeConfigFiles(
     // From now on the module forwards frames by the new filter.
     useFilter(link, filter)
   })
-}
-
-function useFilter(link: BleSocketSvc, filter: VardaneFile): void {
-  link.services.Settings.filterFile = filter
-  link.canPrep = prepCanIn.createFromBinary(filter.bytes)
-}
-
-/** Asks only for the version when the phone has the same one; nothing when the module has none. */
-async function readFilter(
-  { services }: BleSocketSvc,
-  ticket: Ticket,
-  connection: BleConnection,
-): Promise<VardaneFile | undefined> {
-  const id = BleConstants.BULK_FILE_ID_FILTER
-  const { version } = await connection.getFileVersion(ticket, id)
-  if (version === '' || version === ' ') return undefined
-  const { filterFile } = services.Settings
-  if (filterFile?.id === id && filterFile.version === version) return filterFile
-  return new VardaneFile(id, version, await connection.fileRead(ticket, id))
 }
 
 function readJson(link: BleSocketSvc, fileId: number): Promise<{ data: unknown }> {

@@ -27,8 +27,8 @@ export const bleRequests = {
     this.inTurn((ticket, connection) => connection.sendProdMode(ticket))
   },
 
-  bleResetDevice(this: BleSocketSvc): void {
-    this.inTurn((ticket, connection) => connection.sendResetDevice(ticket))
+  bleResetDevice(this: BleSocketSvc): Promise<void> {
+    return this.inTurn((ticket, connection) => connection.sendResetDevice(ticket))
   },
 
   /** Asks the module which of its saved networks it is connected to. */

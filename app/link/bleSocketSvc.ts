@@ -1,24 +1,21 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { BleConnectionFactory, FoundDevice } from '../../classes/BLE/BleConnectionFactory'
 import type { FilterDefinition } from '../../classes/Filter/FilterDefinition'
-import type { prepCanIn } from '../../classes/Filter/prepCanIn'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import type { WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
-import type { CanRxFrame } from '../../common/can'
-import { Listeners } from '../../common/Listeners'
-import { addOperations, Service } from '../core/Service'
+import { addOperations } from '../core/Service'
 import type { Services } from '../services'
 import { bleAuthentication } from './bleAuthentication'
 import { type AvData, bleAvData } from './bleAvData'
 import { bleCan } from './bleCan'
 import { bleEvents } from './bleEvents'
 import { bleFiles } from './bleFiles'
-import { bleIrGateways } from './bleIrGateways'
 import { bleLifeCycle } from './bleLifeCycle'
 import { bleRequests } from './bleRequests'
 import { bleSync } from './bleSync'
 import { firmwarePolicy } from './firmwarePolicy'
 import type { Link, ServerConnection } from './Link'
+import { LinkSvc } from './LinkSvc'
 
 type Operations = typeof bleLifeCycle &
   typeof bleAuthentication &
@@ -28,13 +25,12 @@ type Operations = typeof bleLifeCycle &
   typeof bleFiles &
   typeof bleAvData &
   typeof bleRequests &
-  typeof bleIrGateways &
   typeof firmwarePolicy
 
 export interface BleSocketSvc extends Operations {}
 
 /** The link to the module over BLE: it finds the paired module, proves its PIN and keeps the panel in step with it. */
-export class BleSocketSvc extends Service implements Link {
+export class BleSocketSvc extends LinkSvc implements Link {
   // The phone's Bluetooth, and the modules in reach
   /** Whether the adapter is on; not known before the device is ready. */
   enabled: boolean | undefined
@@ -45,12 +41,9 @@ export class BleSocketSvc extends Service implements Link {
   bleConnectionFactory: BleConnectionFactory | undefined
 
   // The connection
-  /** The app uses this link. */
-  active = false
   /** The one connection that counts, open or not. */
   connection: BleConnection | undefined
   connecting = false
-  isConnected = false
   /** The name of the paired module. */
   BLEName = this.services.Settings.blePairedDeviceName
   /** The remote link has taken over: nothing connects over BLE until this link is chosen again. */
@@ -65,8 +58,6 @@ export class BleSocketSvc extends Service implements Link {
   readonly reconnection = this.services.timers.create()
 
   // The PIN
-  authenticating = false
-  isAuthenticated = false
   /** "none", "Invalid Pin", "Reject Pin", "Timeout" ..., or the empty text when the last attempt went well. */
   authenticationLastError = ''
   /** The time until the module takes another PIN; below 0 when it did not say. */
@@ -76,23 +67,16 @@ export class BleSocketSvc extends Service implements Link {
   readonly lockOut = this.services.timers.create()
 
   // The sync
-  isSynced = false
   /** The connection that `hearModule` listens to. */
   heard: BleConnection | undefined
   /** The module refused this phone because its phone slots are full. */
   tooManyDevices = false
   /** A phone was removed from the module since that refused this one. */
   deviceRemoved = false
-  /** The addresses of the IR gateways that the app was told of. */
-  readonly gcDeviceList = new Set<string>()
 
   // Events and frames
-  readonly listeners = new Listeners()
   /** The module's own connection to the relay server. */
   readonly serverConnection: ServerConnection = { status: 'disconnected', transport: 'none' }
-  /** Puts back the bytes that the module leaves out of its frames. Until it is there, such frames are dropped. */
-  canPrep: prepCanIn | undefined
-  processCAN: (frames: CanRxFrame[]) => void = () => {}
   /** What the module was last asked to repeat, by the place that holds it. */
   readonly holds = new Map<number, number[]>()
 
@@ -102,8 +86,6 @@ export class BleSocketSvc extends Service implements Link {
   amountDownloaded = 0
   fileToWriteSize = 0
   avData: AvData | undefined
-  /** The version of the module's AV data; empty when it has none. */
-  avDataVersion = ''
   writingAvData = false
   /** The module did not get the AV data that this phone has. */
   avDataWriteFailed = false
@@ -137,9 +119,6 @@ export class BleSocketSvc extends Service implements Link {
   appRestartTimerLength = 60_000
   readonly internetCheck = this.services.timers.create()
 
-  /** What is wrong with the coach's identity shows on the screen. */
-  showCoachIdError = false
-
   constructor(services: Services) {
     super(services)
     const { platform, build, RootState } = services
@@ -162,8 +141,8 @@ export class BleSocketSvc extends Service implements Link {
     return blePairedDevice !== null && blePinCode === null
   }
 
-  get isReady(): boolean {
-    return this.isConnected && this.isAuthenticated && this.isSynced
+  get isShortening(): boolean {
+    return this.connection?.isFilterCanMasksSupported ?? false
   }
 
   /** The connection, if anything can be sent on it. That there is none is logged. */
@@ -202,6 +181,5 @@ addOperations(
   bleFiles,
   bleAvData,
   bleRequests,
-  bleIrGateways,
   firmwarePolicy,
 )

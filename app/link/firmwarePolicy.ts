@@ -74,7 +74,8 @@ export const firmwarePolicy = {
     this.setFwUpdateVersions()
     this.fwIsOutOfDate = firmwareOutOfDateCheck(this)
     this.hardwareNeedsReplaced = (stmVersion ?? '') < this.replaceHardwareIfOlderThanSTMVersion
-    this.fwOutOfDateWarning = this.fwIsOutOfDate && checkFwReminderTime(this)
+    // The page on it stays open when the link was lost meanwhile.
+    this.fwOutOfDateWarning = this.fwIsOutOfDate && (this.fwOutOfDateWarning || checkFwReminderTime(this))
     if (this.fwOutOfDateWarning) this.checkConnectionsForFwPage()
   },
 
@@ -111,8 +112,8 @@ export const firmwarePolicy = {
   },
 
   /** Has the module update itself with the bundle at an address. How it fares comes as "fwUpdateStatus". */
-  bleFwUpdate(this: BleSocketSvc, bundle: string): void {
-    this.inTurn((ticket, connection) => connection.startFirmwareUpdate(ticket, bundle))
+  bleFwUpdate(this: BleSocketSvc, bundle: string): Promise<void> {
+    return this.inTurn((ticket, connection) => connection.startFirmwareUpdate(ticket, bundle))
   },
 
   getHardwareVersion(this: BleSocketSvc): string {

@@ -1,56 +1,90 @@
-import type { CanCommand, CanRxFrame, CanTxFrame } from '../../common/can'
-import { type Listener, Listeners } from '../../common/Listeners'
-import { Service } from '../core/Service'
+import { MessageIoApiClass } from '../../classes/ReadAndWrite/MessageIoApiClass'
+import type { Socket } from '../../platform/Platform'
+import { addOperations } from '../core/Service'
+import type { Services } from '../services'
 import type { Link, ServerConnection } from './Link'
+import { LinkSvc } from './LinkSvc'
+import { rangeCheck } from './rangeCheck'
+import { relayCan, relayPumps } from './relayCan'
+import { relayConnection } from './relayConnection'
+import { ownListeners, relayEvents, translations } from './relayEvents'
+import { relayMessages } from './relayMessages'
+import { relayPairing } from './relayPairing'
+import { relaySync } from './relaySync'
 
-/** The link to the module through the relay server. So far it never connects. */
-export class WebSocketSvc extends Service implements Link {
-  active = false
-  isConnected = false
-  isAuthenticated = false
-  isSynced = false
-  authenticating = false
-  /** The relay server keeps this phone out while the module updates its firmware. */
-  connectionBlockedDueToFWUpdate = false
+type Operations = typeof relayConnection &
+  typeof relayPairing &
+  typeof relayEvents &
+  typeof relaySync &
+  typeof relayCan &
+  typeof relayMessages &
+  typeof rangeCheck
+
+export interface WebSocketSvc extends Operations {}
+
+/** The link to the module through the relay server, to which phone and module both are connected. */
+export class WebSocketSvc extends LinkSvc implements Link {
+  // The connection to the relay server
+  socket: Socket | undefined
+  /** The events that the relay server may tell: those that somebody has ever listened to. */
+  readonly heard = new Set(Object.keys(translations))
+  /** Ends the wait for each answer that has yet to come. */
+  readonly unanswered = new Set<(reason: string) => void>()
+  /** How many connections were opened since they last were left in peace for a second. */
+  openings = 0
+  readonly opening = this.services.timers.create()
+  readonly peace = this.services.timers.create()
+
+  // Pairing
+  /** Introduces the phone anew until the relay server has let it in. */
+  readonly pairingRetry = this.services.timers.create()
   /** The phone's push registration. */
   registrationId: string | undefined
-  processCAN: (frames: CanRxFrame[]) => void = () => {}
-  readonly listeners = new Listeners()
+  /** The relay server keeps this phone out while the module updates its firmware. */
+  connectionBlockedDueToFWUpdate = false
+  /** While one of these runs, this phone wants all others to be kept out, or to be let in again. */
+  readonly blocking = this.services.timers.create()
+  readonly unblocking = this.services.timers.create()
 
-  get isReady(): boolean {
-    return this.isConnected && this.isAuthenticated && this.isSynced
+  // What the owner is told of the link
+  moduleAlert = false
+  /** It shows when the link is left, unless that is connected again before. */
+  moduleAlertMessage = ''
+  /** The alert offers an update of the firmware, without which the module does not reach the relay server. */
+  moduleNotConnectedToCloud = false
+
+  // The sync: the firmware of the module, as texts that are empty until it is known
+  bleVersion = ''
+  stmVersion = ''
+  wifiVersion = ''
+  hwVersion = ''
+
+  // Frames and messages
+  readonly pumps = relayPumps(this)
+  /** Takes the cover away with which the owner waits for many frames. */
+  readonly busy = this.services.timers.create()
+  readonly messageIoApi = new MessageIoApiClass(this.services.timers, this)
+
+  /** Looks for the module over BLE. */
+  readonly lookout = this.services.timers.create()
+
+  constructor(services: Services) {
+    super(services)
+    for (const [event, listener] of Object.entries(ownListeners)) this.on(event, told => listener(this, told ?? {}))
   }
 
-  on(event: string, listener: Listener): void {
-    this.listeners.on(event, listener)
+  get isShortening(): boolean {
+    return this.supports('masks') || !this.stmVersion
   }
 
-  emit(_event: string): void {}
-  emitUnchanged(_event: string): void {}
-  setActive(active: boolean): void {
-    this.active = active
-  }
-  closeConnection(): void {}
-  pair(): void {}
-  unPair(): void {}
-  async sendCAN(_frame: CanTxFrame): Promise<void> {
-    throw 'No connection to the relay server'
-  }
-  delayedCAN(_command: CanCommand): void {}
-  requestCurrentState(): void {}
-  requestCurrentStateByDgn(_dgn: string): void {}
-  /** Looks at intervals whether the paired module is in reach over BLE, and goes back to the local link if so. */
-  recheckForPairedDevice(): void {}
-  /** Keeps other phones off the relay server, as while the module updates its firmware. */
-  blockRemoteConnection(): void {}
-  unblockRemoteConnection(): void {}
-  /** Asks for the module's record of log-ins; it comes as an event. */
-  getAuthenticationLog(): void {}
-  clearAuthenticationLog(): void {}
   getHardwareVersion(): string {
-    return '01.00'
+    return this.hwVersion
   }
+
+  /** Whoever hears from the module over this link knows that it is there. */
   getServerConnectionStatus(): ServerConnection {
-    return { status: 'disconnected', transport: 'none' }
+    return { status: 'connected', transport: 'unknown' }
   }
 }
+
+addOperations(WebSocketSvc, relayConnection, relayPairing, relayEvents, relaySync, relayCan, relayMessages, rangeCheck)

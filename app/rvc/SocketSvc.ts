@@ -61,7 +61,10 @@ export class SocketSvc extends Service {
     bleSocketSvc.active = true
     for (const link of Object.values(this.#links)) {
       link.processCAN = frames => this.processCAN(frames)
-      link.on('open', () => this.#sendStops(link))
+      link.on('open', () => {
+        this.#sendStops(link)
+        this.services.aquaHotSvc.endTest()
+      })
     }
     bleSocketSvc.on('ready', () => this.#enter(() => this.setActiveSocket('local')))
     platform.lifeCycle.on('ready', () => this.#readAppState())
@@ -329,8 +332,8 @@ export class SocketSvc extends Service {
       console.error(`Invalid socket type: ${kind}`)
       return
     }
-    // The local link takes over only when it is ready. The remote one has yet to connect.
-    if (kind === 'remote') this.finishCommands()
+    // A link that is ready takes over a held key as well.
+    if (!this.#links[kind].isReady) this.finishCommands()
     this.#link.setActive(false)
     this.#active = kind
     Settings.activeSvc = kind

@@ -21,12 +21,16 @@ export const circuitCommands = {
     if (circuit) sendAction(this, circuit, toggled(circuit, action))
   },
 
-  /** Sends what an RGB light is configured to do. Whichever of its on and off is touched, a light that is on goes off. */
+  /**
+   * Sends what an RGB light is configured to do. Whichever of its on and off is touched, a light that is on goes off, but
+   * not after dimming where that has an end of its own.
+   */
   configCanForRGB(this: DgnSvc, light: RgbLight | undefined, action: string): void {
     if (!light) return
     const power = this.services.RootState.circuits[light.powerRefName ?? '']
     const change = power?.state ? 'off' : 'on'
-    const changes = power && !isPressing(action) && actionOf(light, change)
+    const endsHold = action === 'holdRelease' && actionOf(light, action)
+    const changes = power && !isPressing(action) && !endsHold && actionOf(light, change)
     sendAction(this, light, changes ? change : action)
   },
 

@@ -1,3 +1,4 @@
+import { AquaHotDevice } from '../../classes/Devices/AquaHotDevice'
 import type { CanRxFrame } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import type { Services } from '../services'
@@ -37,7 +38,7 @@ function findHeater({ aquaHotSvc, backendSvc, dgnSvc }: Services): void {
   if (!backendSvc.views.diagnosticsPage || !devices) return
   const { aquaHotReporter } = aquaHotSvc
   if (aquaHotReporter && devices.includes(aquaHotReporter)) return
-  aquaHotSvc.aquaHotReporter = devices.find(device => device?.name === 'Aqua-Hot') ?? aquaHotReporter
+  aquaHotSvc.aquaHotReporter = devices.find(device => device instanceof AquaHotDevice) ?? aquaHotReporter
 }
 
 /** The charger on the solar pages is asked for its configuration as often as it speaks. */

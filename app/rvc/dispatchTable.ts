@@ -38,7 +38,10 @@ export interface Row {
  */
 export const dispatchTable: Row[] = [
   { dgn: 'RGB_STATUS', read: ({ lightSvc }, { data }) => lightSvc.RGB_STATUS(data) },
-  { dgn: 'WINDOW_SHADE_CONTROL_STATUS' },
+  {
+    dgn: 'WINDOW_SHADE_CONTROL_STATUS',
+    read: ({ shadeSvc }, { DGN: key, data }) => shadeSvc.WINDOW_SHADE_CONTROL_STATUS(key, data),
+  },
   { dgn: 'CHARGER_CONFIGURATION_STATUS_2' },
   { dgn: 'CHARGER_ACFAULT_CONFIGURATION_STATUS_1' },
   { dgn: 'CHARGER_CONFIGURATION_STATUS' },

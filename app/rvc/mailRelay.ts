@@ -39,6 +39,8 @@ const listedFields = [
 
 /** The relay takes no more characters than this, save for a mail's own text. */
 const MOST = 2000
+/** In ms: how long it has for its answer. */
+const TIME_OUT = 30_000
 
 export const mailRelay = {
   /** Sends a mail through the relay, or opens it in the phone's mail app. Tells whether that worked. */
@@ -63,13 +65,16 @@ async function compose({ services: { build, platform } }: DgnSvc, mail: MailRequ
 }
 
 /** Posts a mail to the relay. Its address holds the relay's key, so the log gets no more of an answer than its status. */
-async function post({ services: { build, platform } }: DgnSvc, mail: MailRequest): Promise<boolean> {
+async function post({ services: { build, platform, timers } }: DgnSvc, mail: MailRequest): Promise<boolean> {
   try {
-    const answer = await platform.fetch(`${build.mailRelay}/v1/email?${build.mailRelayAccess}`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json;charset=utf-8' },
-      body: requestBody(mail, build.mailRelayRecipient),
-    })
+    const answer = await timers.within(TIME_OUT, signal =>
+      platform.fetch(`${build.mailRelay}/v1/email?${build.mailRelayAccess}`, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json;charset=utf-8' },
+        body: requestBody(mail, build.mailRelayRecipient),
+        signal,
+      }),
+    )
     const outcome = `The mail relay answered ${answer.status} ${answer.statusText}`
     if (answer.ok) console.log(outcome)
     else console.error(outcome)

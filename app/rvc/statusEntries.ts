@@ -161,7 +161,7 @@ function processType(
       services.hvacSvc.processIndicators(data, circuit)
       break
     case 'shadeindicator':
-      call(services, 'shadeSvc.WINDOW_SHADE_CONTROL_STATUS', key, data, circuit)
+      services.shadeSvc.WINDOW_SHADE_CONTROL_STATUS(key, data, circuit)
       break
     case 'awning':
       call(services, 'exteriorSvc.awningStatus', key, data, circuit)

@@ -3,7 +3,7 @@ import type { CvCircuit } from '../../common/circuit'
 import { closedNames } from '../../common/records'
 import type { Services } from '../services'
 import { setParkBrake } from '../state/chassis'
-import { holds } from '../state/conditions'
+import { counts, holds } from '../state/conditions'
 import { call } from './call'
 
 /** The first words of types that have many variants, such as "optsPage". */
@@ -41,7 +41,7 @@ type Override = CvCircuit & { disabledBy?: Record<string, { disableValues: numbe
 
 /** 5FCE: byte 0 is the variable, byte 1 its bank, byte 2 its value. */
 export function ADVANCE_AGS_STATUS(services: Services, { data }: CanRxFrame): void {
-  const { RootState, configLoaderSvc, dgnSvc } = services
+  const { RootState, configLoaderSvc, dgnSvc, powerSvc } = services
   const [number, bank, value] = data
   const variable: CvCircuit | undefined = dgnSvc.circuitAt('cvCircuits', number)
   if (variable?.type) {
@@ -53,7 +53,7 @@ export function ADVANCE_AGS_STATUS(services: Services, { data }: CanRxFrame): vo
     if (variable.waitForInitCvStatus) delete configLoaderSvc.cvCircuitsToWaitFor[number]
   }
   if (number === 4) RootState.quietTimeEnabled = value === 0
-  else if (isGeneratorVariable(services, number)) call(services, 'powerSvc.ADVANCE_AGS_STATUS', data)
+  else if (isGeneratorVariable(services, number)) powerSvc.ADVANCE_AGS_STATUS(data)
   else if (!configLoaderSvc.hasCustomID) configLoaderSvc.setFloorPlan(data)
 }
 
@@ -79,9 +79,8 @@ export function digitalInput(services: Services, { data }: CanRxFrame): void {
  * Whatever message reports one, byte 2 is its value.
  */
 export function processCV(services: Services, variable: CvCircuit, data: CanData): void {
-  const { refName, conditional } = variable
   variable.currentCan = data
-  if (conditional !== undefined && !holds(services, refName, conditional)) return
+  if (!counts(services, variable)) return
   if (variable.noOff && !isOn(services, variable, data)) return
   const type = String(variable.type)
   const read = readers.get(families.find(name => type.startsWith(name)) ?? type) ?? switchVariable

@@ -15,8 +15,8 @@ export class BackendCtrl extends Service {
   techLogin = ''
   /** The digits of the PIN that were typed so far. */
   pinEntry = ''
-  /** The section of the configuration whose circuits are on view. */
-  section = 'dcDim'
+  /** The section of the configuration whose circuits are on view, if any. */
+  section = ''
 
   readonly #corners = new Set<number>()
   readonly #cornerTime = this.services.timers.create()

@@ -5,7 +5,8 @@ import type { SideBarCtrl } from './sideBarCtrl'
 export const covers = {
   /** The covers that show now, the lowest first. */
   covers(this: SideBarCtrl) {
-    const { RootState, SocketSvc, backendSvc, bleSocketSvc, configLoaderSvc, navSvc } = this.services
+    const { RootState, SocketSvc, backendSvc, bleSocketSvc, configLoaderSvc, navSvc, powerSvc, webSocketSvc } =
+      this.services
     const { removingDevices } = backendSvc
     const { tooManyDevices } = bleSocketSvc
     const { configTestMode, localConfig, remoteConfig } = configLoaderSvc
@@ -34,8 +35,18 @@ export const covers = {
       removingDevices,
       tooManyDevices: tooManyDevices && !removingDevices,
       avProgress: RootState.displayProgressBar && navSvc.currentScreen === 'vdAVZone',
+      firmwareOutdated: bleSocketSvc.fwOutOfDateWarning && isLocal && !isChangingPin && !configLoaderSvc.writingConfig,
+      remoteHelp: this.remoteConnectionSetup,
+      connectionGuide: this.connectionGuide,
+      ignitionCycle: this.agsIgnition,
+      agsWarning: this.agsWarning,
+      aesNotice: powerSvc.aesNotice,
+      remoteCaution: powerSvc.remoteConfirm && !isLocal,
       // A question lies over the cover that it was asked from.
       warning: this.warning !== undefined,
+      moduleReset: this.resettingModule,
+      remoteAlert: webSocketSvc.moduleAlert,
+      firmwareUpdate: bleSocketSvc.updatingFirmware,
     }
     return (Object.keys(shown) as (keyof typeof shown)[]).filter(cover => shown[cover])
   },

@@ -21,15 +21,12 @@ export const landingPage = {
     if (isReset) storage.remove('customHomePage')
     else storage.set('customHomePage', page)
     storage.remove('customSubPage')
-    this.customPage = isReset ? null : page
-    this.customSubPage = null
     confirm(this, isReset ? 'Reset' : 'Saved')
   },
 
   /** Takes the zone of that page to open on. */
   setCustomSubPage(this: SettingsCtrl, zone: string): void {
     this.services.platform.storage.set('customSubPage', zone)
-    this.customSubPage = zone
     confirm(this, 'Room saved')
   },
 }

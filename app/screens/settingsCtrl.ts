@@ -71,10 +71,7 @@ export class SettingsCtrl extends Service {
   deviceToEdit: PairedPhone | undefined
   editMessage = ''
 
-  // The page that the panel opens on
-  customPage = this.services.platform.storage.get('customHomePage')
-  customSubPage = this.services.platform.storage.get('customSubPage')
-  /** Confirms a choice for a moment. */
+  /** Confirms a choice of the landing page for a moment. */
   savedText = ''
   readonly savedTextEnd = this.services.timers.create()
 
@@ -85,6 +82,15 @@ export class SettingsCtrl extends Service {
     hearPairedPhones(this)
     hearWifiNetworks(this)
     hearWifiStatus(this)
+  }
+
+  /** The page that the panel opens on, and its zone; null for the home screen. */
+  get customPage(): string | null {
+    return this.services.platform.storage.get('customHomePage')
+  }
+
+  get customSubPage(): string | null {
+    return this.services.platform.storage.get('customSubPage')
   }
 
   toggleHideButton(): void {

@@ -1,14 +1,29 @@
 import { addOperations, Service } from '../core/Service'
 import type { Services } from '../services'
 import { covers } from './covers'
+import { firmwareUpdate, hearFirmwareUpdate } from './firmwareUpdate'
+import { generatorStart } from './generatorStart'
 import { modulePairing } from './modulePairing'
 import { type PinError, pinChange } from './pinChange'
+import { remoteHelpSession } from './remoteHelpSession'
 import { remotePairing } from './remotePairing'
+import { resets } from './resets'
 import { type Warning, warnings } from './warnings'
 
-type Operations = typeof covers & typeof modulePairing & typeof pinChange & typeof remotePairing & typeof warnings
+type Operations = typeof covers &
+  typeof firmwareUpdate &
+  typeof generatorStart &
+  typeof modulePairing &
+  typeof pinChange &
+  typeof remoteHelpSession &
+  typeof remotePairing &
+  typeof resets &
+  typeof warnings
 
 export interface SideBarCtrl extends Operations {}
+
+/** The main controller's firmware between the two parts of an update. */
+const HALF_UPDATED = '02.083'
 
 /** Pairing, connection and the warnings that stand over every screen. */
 export class SideBarCtrl extends Service {
@@ -33,12 +48,40 @@ export class SideBarCtrl extends Service {
 
   /** The question that waits for an answer. */
   warning: Warning | undefined
-  /** The firmware that the module is to get. */
-  firmwareType = 'latest'
+  /** The module restarts because the owner has asked for it. */
+  resettingModule = false
+  readonly resetNotice = this.services.timers.create()
 
-  /** A support person follows the log, in this room. It goes on after a restart. */
-  remoteHelp = Boolean(this.services.platform.storage.get('remoteHelp'))
-  remoteHelpRoom = this.services.platform.storage.get('remoteHelpRoom')
+  // The update of the module's firmware
+  /** The firmware that the module is to get: "latest" or "previous". */
+  firmwareType = 'latest'
+  /** What the module is doing, "Downloading" for one; empty until it has told. */
+  updateStatus = ''
+  updatePercentage = 0
+  /** Why the last update failed. */
+  fwUpdateError = ''
+  /** The errors since the module last got on with an update, "3,7", by the numbers that support knows. */
+  errorCode = ''
+  readonly updateRetry = this.services.timers.create()
+  /** Gives up an update that the module is silent about, or starts the panel anew after one. */
+  readonly updateEnd = this.services.timers.create()
+  readonly updateProgress = this.services.timers.create()
+
+  // The automatic start of the generator
+  /** The owner is warned of it before it is switched on. */
+  agsWarning = false
+  /** The ignition has to be switched on and off first. */
+  agsIgnition = false
+  /** The key that switches it on was held for long enough. */
+  agsEnableButton = false
+
+  // Help
+  /** The page that lets a support person in is open, with the number of the room. */
+  remoteConnectionSetup = false
+  randomNumber = ''
+  /** The page on the way from phone to module is open. */
+  connectionGuide = false
+
   /** The refresh icon of the device list spins. */
   rotateIcon = false
   readonly #rotation = this.services.timers.create()
@@ -46,18 +89,12 @@ export class SideBarCtrl extends Service {
   constructor(services: Services) {
     super(services)
     services.bleSocketSvc.on('pinAuthPass', () => this.askForNewPin())
-  }
-
-  /** Ends a remote-help session. */
-  disableHelp(): void {
-    if (!this.remoteHelp) return
-    this.remoteHelp = false
-    this.services.remoteHelp.clearRemoteHelp()
+    hearFirmwareUpdate(this)
   }
 
   /** Asks every device on the CAN bus for its configuration status and its product identification. */
   requestConfigStatus(): void {
-    const { SocketSvc } = this.services
+    const { RootState, SocketSvc } = this.services
     console.info('Scanning Network...')
     this.rotateIcon = true
     this.#rotation.after(1500, () => {
@@ -65,12 +102,28 @@ export class SideBarCtrl extends Service {
     })
     SocketSvc.sendCAN(['0x18EAFF00', 0xd8, 0xfe, 0x01, 0, 0, 0, 0, 0])
     SocketSvc.sendCAN(['0x18EAFF00', 0xeb, 0xfe, 0x00, 0, 0, 0, 0, 0])
+    if (RootState.stmVersion === HALF_UPDATED) this.setWarnings('helperStm')
   }
 
   /** Explains how the phone, the cloud and the module are connected. */
-  openConnectionGuide(): void {}
-  /** Withdraws the warning that the generator is about to start by itself. */
-  cancelAgs(): void {}
+  openConnectionGuide(): void {
+    this.connectionGuide = true
+  }
+
+  closeConnectionGuide(): void {
+    this.connectionGuide = false
+  }
 }
 
-addOperations(SideBarCtrl, covers, modulePairing, pinChange, remotePairing, warnings)
+addOperations(
+  SideBarCtrl,
+  covers,
+  firmwareUpdate,
+  generatorStart,
+  modulePairing,
+  pinChange,
+  remoteHelpSession,
+  remotePairing,
+  resets,
+  warnings,
+)

@@ -42,6 +42,13 @@ export const wifiNetworks = {
     this.services.SocketSvc.emit('getWifiSavedNetworks', {})
   },
 
+  setShowWifiSavedNetworks(this: SettingsCtrl, show: boolean): void {
+    this.showWifiSavedNetworks = show
+    // Another phone may have changed them.
+    if (show) this.services.SocketSvc.emit('getWifiSavedNetworks', {})
+    else this.wifiScan()
+  },
+
   savedNetwork(this: SettingsCtrl, ssid: string): SavedWifiNetwork | undefined {
     return this.wifiSavedNetworks.find(network => network.ssid === ssid)
   },

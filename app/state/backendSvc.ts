@@ -1,6 +1,6 @@
 import type { Circuit, CircuitSection, ConfigRecord } from '../../common/circuit'
 import { registry } from '../../common/records'
-import type { CoachConfig, CoachOption } from '../config/CoachConfig'
+import type { CoachOption } from '../config/CoachConfig'
 import { HomeDiv } from '../core/HomeDiv'
 import { addOperations, Service } from '../core/Service'
 import type { TvLift } from '../devices/exterior/Machinery'
@@ -139,8 +139,6 @@ export class BackendSvc extends Service {
 
   // What the configuration says, as its records stand there
   circuits: Record<string, CircuitSection> = { dcDim: { circuits: {} } }
-  acLoadCircuits: Record<string, Circuit> = {}
-  messageCenter: NonNullable<CoachConfig['messageCenter']> = {}
   actionItems: ActionItem[] | undefined
   /** The choices on the options page. */
   options: CoachOption[] = []
@@ -210,11 +208,6 @@ export class BackendSvc extends Service {
     bleSocketSvc.tooManyDevices = false
     bleSocketSvc.deviceRemoved = false
     bleSocketSvc.retrySync()
-  }
-
-  /** Goes over to the remote link, or tells what it lacks. */
-  checkIfReadyForRemote(): void {
-    this.services.SocketSvc.switchConnection()
   }
 }
 

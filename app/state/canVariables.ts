@@ -1,12 +1,12 @@
 import { Utilities } from '../../common/Utilities'
 import type { BackendSvc } from './backendSvc'
-import { entryOf } from './fields'
+import { entryOf, isObject } from './fields'
 
 /** A value of the panel that a configured command may carry. */
 interface CanVariable {
   /** Where it is: "hvacSvc.Hvac.front.setPoint". */
   value?: string
-  /** Numbers that stand for texts: `{ OFF: 0 }`. */
+  /** Numbers that stand for other values: `{ OFF: 0, true: 1 }`. */
   aliases?: Record<string, number>
   operation?: string
   multiplier?: number
@@ -30,25 +30,24 @@ export const canVariables = {
     for (const [i, byte] of bytes.entries()) {
       if (/^\s*[+-]?\d|^[\da-f]{1,2}$/i.test(byte)) continue
       const variable = entryOf((this.canVariables ?? {}) as Record<string, CanVariable>, byte.slice(2, -2))
-      const value = variable && numberFor(this, variable)
-      if (value === undefined) {
+      if (!variable) {
         console.warn("There's something wonky in one of your CAN messages. Did you misname a variable?")
-      } else if (Number.isInteger(value) && value >= 0 && value <= 255) {
-        bytes[i] = Utilities.convertToHex(value)
-      } else {
-        console.warn(`${byte} is ${value}, which is no byte`)
+        continue
       }
+      const value = numberFor(this, variable)
+      if (Number.isInteger(value) && value >= 0 && value <= 255) bytes[i] = Utilities.convertToHex(value)
+      else console.warn(`${byte} is ${value}, which is no byte`)
     }
     return bytes
   },
 }
 
-/** NaN where there is no number; undefined where nothing is found. */
-function numberFor(service: BackendSvc, variable: CanVariable): number | undefined {
+/** NaN where there is none. */
+function numberFor(service: BackendSvc, variable: CanVariable): number {
   const { value: path = '', aliases = {}, operation = '' } = variable
   const found = service.getCircuit(path)
-  if (typeof found !== 'number' && typeof found !== 'string') return undefined
-  const value = entryOf(aliases, String(found)) ?? Number(found === '' ? Number.NaN : found)
+  const text = isObject(found) ? '' : String(found)
+  const value = entryOf(aliases, text) ?? (text ? Number(text) : Number.NaN)
   const operate = operations.get(operation)
   return operate ? operate(value, variable) : value
 }

@@ -16,18 +16,23 @@ export const chassis = {
 }
 
 export function setIgnition(services: Services, on: boolean): void {
-  const { RootState, backendSvc } = services
+  const { RootState, backendSvc, sideBarCtrl } = services
+  if (backendSvc.ignitionSwitchStatus && !on) sideBarCtrl.cycleIgnition()
   backendSvc.ignitionSwitchStatus = on
   RootState.ignitionSwitchStatus = on
   stopLockedSlide(services)
 }
 
-/** `status` is what a configuration has for it, where that is not simply true or false. */
-export function setParkBrake(services: Services, set: boolean, status: boolean | number = set): void {
+/** A configuration may have other statuses than set and released. At those the brake counts as it did before. */
+export function setParkBrake(services: Services, status: boolean | number | undefined): void {
   const { RootState, backendSvc, levelingSvc } = services
-  backendSvc.parkBrakeStatus = set
+  const isSet = status === true || status === 1
+  const isReleased = status === false || status === 0
   RootState.parkBrakeStatus = status
-  levelingSvc.setParkBreak(set)
+  if (isSet || isReleased) {
+    backendSvc.parkBrakeStatus = isSet
+    levelingSvc.setParkBreak(isSet)
+  }
   stopLockedSlide(services)
 }
 

@@ -25,8 +25,8 @@ export const circuitPaths = {
   /**
    * What a dotted path leads to: "ceiling" is a circuit, "ceiling.name" a field of it, "service.views" one of a service.
    *
-   * A step with a "=" searches for a record by one of its fields, as any step does in a list, there by refName:
-   * "dgnSvc.slides.type=slide", "dgnSvc.slides.frontSlide". With `setup`, what is missing on the way is made.
+   * A step with a "=" searches for a record by one of its fields: "dgnSvc.slides.type=slide". In a list any step but a
+   * position does, by refName: "dgnSvc.slides.frontSlide". With `setup`, what is missing on the way is made.
    */
   getCircuit(this: BackendSvc, path: string, setup = false): unknown {
     const steps = path.split('.')
@@ -34,7 +34,8 @@ export const circuitPaths = {
     const root = roots.get(steps[0])
     let place: unknown = root ? this.services[root] : this.services.RootState.circuits
     for (const step of root ? steps.slice(1) : steps) {
-      place = step.includes('=') || Array.isArray(place) ? search(place, step, setup) : enter(place, step, setup)
+      const isSearch = step.includes('=') || (Array.isArray(place) && !Object.hasOwn(place, step))
+      place = isSearch ? search(place, step, setup) : enter(place, step, setup)
     }
     return place
   },

@@ -1,11 +1,16 @@
-import type { Condition, CvCircuit } from '../../common/circuit'
+import type { Circuit, Condition, CvCircuit } from '../../common/circuit'
 import { isRecord } from '../../common/records'
 import { without } from '../config/refNames'
 import type { Services } from '../services'
 
-/** Whether a condition holds. One that cannot be evaluated does not, and is logged under the name of its owner. */
-export function holds(services: Services, owner: string, condition: Condition | undefined): boolean {
-  return Boolean(evaluated(services, owner, () => services.dgnSvc.eval(condition)))
+/** Whether a condition holds. One that cannot be evaluated is logged under the name of its owner, and is `otherwise`. */
+export function holds(services: Services, owner: string, condition: Condition | undefined, otherwise = false): boolean {
+  return evaluated(services, owner, () => Boolean(services.dgnSvc.eval(condition))) ?? otherwise
+}
+
+/** Whether a circuit or variable counts now. Without a `conditional` it always does. */
+export function counts(services: Services, { refName, conditional }: Circuit): boolean {
+  return (conditional ?? '') === '' || holds(services, refName, conditional)
 }
 
 /** The value that a record's yes-or-no condition chooses; undefined if it cannot be evaluated. */
@@ -13,7 +18,8 @@ export function chosen(services: Services, owner: string, record: object): unkno
   return evaluated(services, owner, () => services.dgnSvc.processLocationConditional(record))
 }
 
-export function evaluated({ dgnSvc }: Services, owner: string, evaluate: () => unknown): unknown {
+/** What `evaluate` returns; undefined if it fails, which is logged under the name of the owner. */
+export function evaluated<T>({ dgnSvc }: Services, owner: string, evaluate: () => T): T | undefined {
   try {
     return evaluate()
   } catch (error) {

@@ -44,16 +44,17 @@ export const configuredMessages = {
     this.recheck.every(15_000, () => this.processWarning(keys))
   },
 
-  /** Raises and releases configured messages by what the coach is doing now. All are looked at every 15 s anyway. */
+  /**
+   * Shows configured messages, or takes them back, by what the coach is doing now: in the message center and on the
+   * climate screen. All are looked at every 15 s anyway.
+   */
   processWarning(this: MessageCenterSvc, keys: string[]): void {
     for (const key of keys) {
       if (isShown(this, key)) this.raiseError('config', key)
       else this.releaseError('config', key)
+      const { hvacWarningZones = [], hvacWarningMessage, show } = this.additionalMessages[key]?.warning ?? {}
+      for (const room of hvacWarningZones) this.services.hvacSvc.processHvacWarnings(room, hvacWarningMessage, show)
     }
-    this.hasHvacWarningMessage = Object.entries(this.additionalMessages).some(
-      ([key, { warning }]) =>
-        warning?.hvacWarningZones && warning.hvacWarningMessage && holds(this.services, key, warning.show),
-    )
   },
 
   /** Does without some notifications in every group, also those that are added later. */

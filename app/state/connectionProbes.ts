@@ -11,7 +11,26 @@ export function startProbes(service: BackendSvc): void {
   repeat(service.services, () => probeServer(service))
 }
 
+/** What the remote link needs, and what the owner reads where it is missing. */
+const needs = {
+  internetConnection:
+    'Your phone/tablet is not connected to the internet. Please verify your internet connection and try again.',
+  serverConnection:
+    'The Halvorn Cloud is currenly offline. We are working to resolve this as fast as possible. Sorry for the inconvience!',
+  moduleConnection:
+    'Your Vardane module is not connected to the cloud! As of 10/14/24 all modules will require a firmware update to connect remotely.',
+}
+
 export const connectionProbes = {
+  /** Goes over to the other link, or tells what the remote one lacks. */
+  checkIfReadyForRemote(this: BackendSvc): void {
+    const { SocketSvc, webSocketSvc } = this.services
+    const missing = (Object.keys(needs) as (keyof typeof needs)[]).find(need => this[need] !== true)
+    webSocketSvc.moduleNotConnectedToCloud = missing === 'moduleConnection'
+    if (missing) webSocketSvc.alertFunction(needs[missing])
+    else SocketSvc.switchConnection()
+  },
+
   /** Tells whether the cloud answers, and notes what it says of the paired module. */
   async checkServerStatus(this: BackendSvc): Promise<boolean> {
     const { RootState, bleSocketSvc, build } = this.services

@@ -148,7 +148,7 @@ function readFault(data: unknown[]): FaultRecord {
     DSA: deviceKinds.find(([last]) => Number(DSA) <= last)?.[1],
     DSAExt,
     SA,
-    timestamp: timeText(new Date(Number(time))),
+    timestamp: timeText(new Date(Number(time ?? Number.NaN))),
   }
 }
 

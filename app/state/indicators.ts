@@ -93,7 +93,7 @@ export const indicators = {
   dummyPGN(this: BackendSvc, [number, value]: CanData): void {
     const { RootState, dgnSvc, messageCenterSvc } = this.services
     const { dmPGN } = dgnSvc.circuits
-    if (!dmPGN) fixed[number]?.(this.services, value)
+    if (!dmPGN && value !== NO_DATA) fixed[number]?.(this.services, value)
     const listed: Circuit | undefined = dmPGN?.[number]
     if (!listed) return
     const indicator = RootState.circuits[listed.refName] ?? listed

@@ -48,8 +48,6 @@ export class MessageCenterSvc extends Service {
   additionalMessages: Record<string, ConfiguredMessage> = registry()
   /** The notifications that this coach does without. */
   readonly removedNotifications = new Set<string>()
-  /** One of the messages for climate zones holds. */
-  hasHvacWarningMessage = false
   readonly recheck = this.services.timers.create()
 
   /** What the owner has switched on or off. */
@@ -63,7 +61,6 @@ export class MessageCenterSvc extends Service {
     this.emptyGroup('config')
     this.additionalMessages = registry()
     this.removedNotifications.clear()
-    this.hasHvacWarningMessage = false
     this.present = true
   }
 

@@ -2,7 +2,7 @@ import type { CvCircuit, Override } from '../../common/circuit'
 import { closedNames, isRecord } from '../../common/records'
 import { readMember } from '../rvc/expression'
 import type { BackendSvc } from './backendSvc'
-import { holds } from './conditions'
+import { counts } from './conditions'
 import { writeField } from './fields'
 
 /** The mark on an overridden target: `overriddenInfo`, or for its field `hide` alone "overriddenInfo.hide". */
@@ -41,8 +41,8 @@ export function overrideCircuits(service: BackendSvc, variable: CvCircuit, state
 }
 
 function overrideInTurn(service: BackendSvc, variable: CvCircuit, state: boolean): void {
-  const { refName, conditional, hide, override = [] } = variable
-  if (state && (hide || (conditional !== undefined && !holds(service.services, refName, conditional)))) return
+  const { hide, override = [] } = variable
+  if (state && (hide || !counts(service.services, variable))) return
   const entries = [override].flat()
   // The last one first, since two may concern the same field.
   if (!state) entries.reverse()

@@ -84,11 +84,8 @@ function chooseFanSpeeds({ hvacSvc }: Services, { room, options }: CvCircuit, { 
   if (zone && options) zone.compressorFanSpeeds = options[data[2]] as FanSpeeds
 }
 
-/** At a value that the configuration does not explain, the park brake is neither set nor released. */
 function tellParkBrake(services: Services, { parkBrakeStatus }: CvCircuit, { data }: Report): void {
-  const status = parkBrakeStatus?.[data[2]]
-  if (status === 0 || status === 1) setParkBrake(services, status === 1, status)
-  else if (parkBrakeStatus) services.RootState.parkBrakeStatus = status
+  if (parkBrakeStatus) setParkBrake(services, parkBrakeStatus[data[2]])
 }
 
 /** "galleyFanTimer" is the timer of "galleyFan". */

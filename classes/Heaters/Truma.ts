@@ -1,6 +1,7 @@
 import { bits, u16 } from '../../common/bytes'
 import type { CanCommand, CanData, CommandList } from '../../common/can'
 import type { Condition } from '../../common/circuit'
+import type { Timer, Timers } from '../../common/timers'
 import { Utilities } from '../../common/Utilities'
 import type { Instance } from '../Hvac/HvacZone'
 import type { TemperatureUnits } from './CpPlusHeater'
@@ -30,8 +31,6 @@ export interface TrumaZone extends Partial<Record<TrumaPart, PartSettings>> {
 }
 
 const operatingModes = ['OFF', 'COMBUSTION', 'ELECTRIC', 'UNKNOWN', 'AUTO']
-/** By the set point of the water, as it stands on the bus: 60 °C and 40 °C. */
-const waterModes: Record<number, string> = { 10656: 'HOT', 10016: 'ECO' }
 /** Gas, electricity in two stages, and both. */
 const energyModes: Record<number, string> = {
   1: 'GAS',
@@ -44,8 +43,14 @@ const energyModes: Record<number, string> = {
 }
 
 const HEATS = 0xf2
+/** In ms: after that it counts as gone. */
+const LONGEST_SILENCE = 35_000
 /** 0 °C on the bus, which counts 32ths of a degree. */
 const FREEZING = 273 * 32
+const NO_DATA = 0xffff
+
+/** By the set point of the water: 60 °C and 40 °C. */
+const waterModes: Record<number, string> = { [FREEZING + 60 * 32]: 'HOT', [FREEZING + 40 * 32]: 'ECO' }
 
 /** The set points in each unit. Below the lowest the heater is off. */
 const scales = {
@@ -66,13 +71,21 @@ const scales = {
   },
 }
 
+/** What the heater needs of the panel. */
+interface Means {
+  sendCan(command: CanCommand): void
+  canHandler(commands: CommandList): void
+  /** Whether a condition that names the fields of the heater holds. */
+  holds(condition: Condition | undefined, heater: Truma): boolean
+  timers: Timers
+}
+
 /**
  * A combi heater, for air and water. The configuration says what its keys send and when.
  *
  * Its conditions name the fields below, "faultFlags.responseError && !manualMode".
  */
 export class Truma {
-  readonly type = 'truma'
   readonly zone: number
   readonly display: string
   readonly image: string | undefined
@@ -91,15 +104,16 @@ export class Truma {
   faultFlags: Partial<Record<'futureError1' | 'futureError2' | 'responseError' | 'combineError', boolean>> = {}
   currentMessage = 'Loading'
   ableToSendCan = true
+  readonly #means: Means
+  readonly #silence: Timer
 
   constructor(
     { zone, display = 'Truma', img, messages = [], airHeater, waterHeater, energyMode }: TrumaZone,
     public tempUnits: TemperatureUnits,
-    readonly sendCan: (command: CanCommand) => void,
-    readonly canHandler: (commands: CommandList) => void,
-    /** Whether a condition holds for this heater. */
-    readonly holds: (condition: Condition | undefined, heater: Truma) => boolean,
+    means: Means,
   ) {
+    this.#means = means
+    this.#silence = means.timers.create()
     this.zone = Number(zone) || 200
     this.display = display
     this.image = img
@@ -115,13 +129,17 @@ export class Truma {
     this.energyMode.stateDisplay = energyModes[data[7]] ?? ''
     this.#readFaults(data[5])
     this.#determineMessage()
+    this.#silence.after(LONGEST_SILENCE, () => {
+      this.currentMessage = `No communication from the ${this.display} detected.`
+    })
   }
 
   thermostatStatus(data: CanData): void {
     const { lowest, read } = scales[this.tempUnits]
-    const setPoint = read(u16(data, 3))
+    const count = u16(data, 3)
+    const setPoint = read(count) < lowest ? 'OFF' : read(count)
+    this.setPoint = count === NO_DATA ? '--' : setPoint
     this.airHeater.stateDisplay = data[1] === HEATS ? 'ON' : 'OFF'
-    this.setPoint = setPoint < lowest ? 'OFF' : setPoint
   }
 
   /** The set point is known again with the next status. */
@@ -130,10 +148,15 @@ export class Truma {
     this.setPoint = '--'
   }
 
+  /** Ends what is under way, since the coach has another heater now. */
+  retire(): void {
+    this.#silence.stop()
+  }
+
   processTouchEvent(part: TrumaPart): void {
     if (!this.ableToSendCan) return
     const commands = Object.values(this[part].commands)
-    this.#send(commands.find(({ condition }) => this.holds(condition, this)))
+    this.#send(commands.find(({ condition }) => this.#means.holds(condition, this)))
   }
 
   setPointUp(): void {
@@ -151,11 +174,11 @@ export class Truma {
     if (!this.ableToSendCan || !(setPoint >= lowest && setPoint <= highest)) return
     const count = write(setPoint)
     this.setPoint = setPoint
-    this.sendCan(['0x19FEF900', this.zone, HEATS, 0xff, count & 0xff, count >> 8, 0xff, 0xff, 0xff])
+    this.#means.sendCan(['0x19FEF900', this.zone, HEATS, 0xff, count & 0xff, count >> 8, 0xff, 0xff, 0xff])
   }
 
   #send(command: Command | undefined): void {
-    if (command?.messages) this.canHandler(command.messages)
+    if (command?.messages) this.#means.canHandler(command.messages)
   }
 
   #readFaults(flags: number): void {
@@ -173,7 +196,7 @@ export class Truma {
   }
 
   #determineMessage(): void {
-    const message = this.possibleMessages.findLast(({ conditional }) => this.holds(conditional, this))
+    const message = this.possibleMessages.findLast(({ conditional }) => this.#means.holds(conditional, this))
     this.currentMessage = message?.text ?? 'Ready'
     this.ableToSendCan = message ? Boolean(message.ableToSendCan) : true
   }

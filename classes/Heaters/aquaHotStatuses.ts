@@ -97,15 +97,15 @@ function faultsIn(readings: Readings, burnerAndThermostat: number): FaultReport 
     voltageStatusLowVolt: isShutOff ? undefined : voltageStatus === 'Low Voltage',
     burnerFault: burnerFault === true || undefined,
     sensorStatusLowLevel: sensorStatusLowLevel === 'ADD FLUID',
-    // The burner runs: with a thermostat that asks for it, or without one.
+    // The burner runs although the thermostat asks for no heat (4), or because it does (5).
     thermistorError: { 4: true, 5: false }[burnerAndThermostat],
     overHeatError: burnerAndThermostat === 4 || undefined,
   }
 }
 
 /** What the controller drives, two to a byte of the third status. Some heaters have boost pumps. */
-const outputs = [...pumps, ...fans, 'Diesel', 'ElectricHigh', 'ElectricLow', 'BurnerIndicator']
-const outputsWithBoostPumps = [
+export const outputs = [...pumps, ...fans, 'Diesel', 'ElectricHigh', 'ElectricLow', 'BurnerIndicator']
+export const outputsWithBoostPumps = [
   ...pumps,
   ...fans,
   'Diesel',
@@ -121,10 +121,10 @@ const temperatureTexts: Texts = ['OK', 'TEMP HIGH', 'Error: Over-Temp', 'OK']
 const pumpTemperatureTexts: Texts = ['OFF', 'ON', 'Error: Over-Temp', 'OFF']
 
 /** The third status: what each output does and how warm it is. */
-export function readStatus3(data: CanData, hasBoostPumps: boolean): StatusReport {
+export function readStatus3(data: CanData, outputs: string[]): StatusReport {
   const readings: Readings = {}
   const faults: FaultReport = {}
-  for (const [i, output] of (hasBoostPumps ? outputsWithBoostPumps : outputs).entries()) {
+  for (const [i, output] of outputs.entries()) {
     const both = bits(data[1 + Math.floor(i / 2)], 4 * (i % 2), 4)
     const state = bits(both, 0, 2)
     const temperature = bits(both, 2, 2)

@@ -55,7 +55,6 @@ export interface ZoneStatuses {
   coolStatus: boolean
   heatPumpStatus: boolean
   aquaHotStatus: boolean
-  customStatus?: boolean
   auto?: boolean
   off?: boolean
   /** In the owner's unit: whole degrees Fahrenheit, a text with one decimal in Celsius, "--" until known. */

@@ -1,4 +1,10 @@
-import { P8RGB } from './P8RGB'
+import { P8RGB, type Rgb } from './P8RGB'
 
 /** A zone on the first version of the controller. */
-export class P8RGBV1 extends P8RGB {}
+export class P8RGBV1 extends P8RGB {
+  readonly freqArr = ['1/2 sec', '1 sec', '2 sec', '4 sec', '8 sec', '16 sec', '32 sec']
+  protected readonly halfSeconds = [1, 2, 4, 8, 16, 32, 64]
+  protected readonly depths: Rgb = [5, 6, 5]
+  protected readonly codeBit = 2
+  frequency = 6
+}

@@ -35,7 +35,7 @@ const operations = {
     const configuration = await exchange(this, 5, request, 'ethernetConfiguration')
     const [staticIpAddress, staticGateway, staticSubnetMask, dynamicIpAddress, dynamicGateway, dynamicSubnetMask] =
       lastAddresses(configuration, 6)
-    const priority = await exchange(this, 5, () => this.sendStmGetEthernetWifiPriority(ticket), 'ethernetSettings')
+    const preferEthernet = await getEthernetWifiPriority(this, ticket)
     return {
       macAddress: Utilities.intToHex([...mac])
         .join(':')
@@ -47,7 +47,7 @@ const operations = {
       staticSubnetMask,
       staticGateway,
       staticIpAddress,
-      preferEthernet: priority.preferEthernet,
+      preferEthernet,
     }
   },
 
@@ -67,10 +67,20 @@ const operations = {
   },
 }
 
+export async function getEthernetWifiPriority(link: BleConnection, ticket: Ticket, patience = 5): Promise<boolean> {
+  const request = () => link.sendStmGetEthernetWifiPriority(ticket)
+  return (await exchange(link, patience, request, 'ethernetSettings')).preferEthernet
+}
+
 /** Gives what the module then prefers, if it says so. */
-async function setEthernetWifiPriority(link: BleConnection, ticket: Ticket, preferEthernet: boolean): Promise<boolean> {
+export async function setEthernetWifiPriority(
+  link: BleConnection,
+  ticket: Ticket,
+  preferEthernet: boolean,
+  patience = 5,
+): Promise<boolean> {
   const request = () => link.sendStmSetEthernetWifiPriority(ticket, preferEthernet)
-  const settings = await exchange(link, 5, request, 'ethernetSettingsUpdated')
+  const settings = await exchange(link, patience, request, 'ethernetSettingsUpdated')
   return Boolean(settings.preferEthernet ?? preferEthernet)
 }
 

@@ -15,6 +15,8 @@ interface Shade {
   left: number
   locked: boolean
   lastCommand: number
+  /** It runs only as long as it is told to, and has its instance in place of its group. */
+  isJoggable: boolean
 }
 
 export class Shades implements Family {
@@ -34,7 +36,7 @@ export class Shades implements Family {
   }
 
   constructor(readonly coach: Coach) {
-    this.shades = coach.circuits('windowShadeControlStatus').map(({ number, name }) => ({
+    this.shades = coach.circuits('windowShadeControlStatus').map(({ number, name, type }) => ({
       instance: number,
       name,
       height: 100,
@@ -42,7 +44,15 @@ export class Shades implements Family {
       left: 0,
       locked: false,
       lastCommand: 0xff,
+      isJoggable: type === 'joggable',
     }))
+  }
+
+  /** By its name in the configuration, as people say it: "ps shade day". */
+  find(name: string): Shade {
+    const shade = this.shades.find(shade => shade.name === name)
+    if (!shade) throw new Error(`The coach has no shade ${name}, but ${this.shades.map(({ name }) => name).join(', ')}`)
+    return shade
   }
 
   live(seconds: number): void {
@@ -70,7 +80,14 @@ export class Shades implements Family {
  * Instance, group, motor level, then two bits each for the lock, for whether the motor runs, and for up and down; seconds
  * left and last command.
  */
-function status({ instance, moves, left, locked, lastCommand }: Shade): number[] {
+function status({ instance, isJoggable, moves, left, locked, lastCommand }: Shade): number[] {
   const motor = moves ? { up: 0x14, down: 0x44 }[moves] : 0
-  return [instance, 0xff, moves ? 200 : 0, motor | Number(locked), moves ? Math.ceil(left) : 0, lastCommand]
+  return [
+    instance,
+    isJoggable ? instance : 0xff,
+    moves ? 200 : 0,
+    motor | Number(locked),
+    moves ? Math.ceil(left) : 0,
+    lastCommand,
+  ]
 }

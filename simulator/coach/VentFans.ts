@@ -68,7 +68,7 @@ export class VentFans implements Family {
     for (const [instance, { refName, room = '', type }] of Object.entries(AirCon)) {
       if (type !== 'fan') continue
       const name = refName.replace('Status', '')
-      const idle = { operation: OFF, speed: 64, lid: 0, lidMoves: STOP, isOverridden: false, left: 0 }
+      const idle = { operation: OFF, speed: 50, lid: 0, lidMoves: STOP, isOverridden: false, left: 0 }
       this.fans.push({ instance: Number(instance), name, room, timer: timerOf(name)?.number, ...idle })
     }
   }

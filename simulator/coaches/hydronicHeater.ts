@@ -48,7 +48,11 @@ export default {
     circuits: {
       dcDim: {
         circuits: {
-          33: { noTankPump: true, AHActive: false },
+          33: {
+            AHActive: false,
+            fault: 'aquaHotSvc.waterHeaterStatus.waterHeater1.burnerFault',
+            messageWhileFault: true,
+          },
           34: {
             refName: 'enginePreheat',
             name: 'Engine Preheat',

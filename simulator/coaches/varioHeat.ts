@@ -7,6 +7,6 @@ export default {
   configuration: {
     varioHeatZone: 'varioHeat',
     Hvac: { varioHeat: { type: 'basic', zone: '200', name: 'rear' } },
-    circuits: { heaterOptions: { circuits: { 1: { refName: 'eKitOpt', name: 'Electric Kit', state: true } } } },
+    circuits: { moduleOptionStatus: { circuits: { 2: { refName: 'eKitOpt', name: 'Electric Kit', state: true } } } },
   },
 } satisfies CoachFile

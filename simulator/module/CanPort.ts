@@ -38,15 +38,17 @@ export class CanPort implements BusNode {
     readonly bus: Bus,
     readonly address: number,
     readonly phones: () => Iterable<Session>,
+    /** Which phones these are: those in the coach, or those away from it. */
+    readonly kind: 'isLocal' | 'isRemote' = 'isLocal',
   ) {
     bus.join(this)
   }
 
   readonly handlers: Record<number, Handler> = {
     [BleConstants.MESSAGE_IO_TYPE_STM_CAN_TX]: (_, content) => this.send(content),
-    [BleConstants.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER]: phone => this.#replay(phone),
+    [BleConstants.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER]: phone => this.replay(phone),
     [BleConstants.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER_BY_DGN]: (phone, [low, high, page]) =>
-      this.#replay(phone, low | (high << 8) | ((page & 1) << 16)),
+      this.replay(phone, low | (high << 8) | ((page & 1) << 16)),
   }
 
   useFilter(file: Uint8Array): void {
@@ -68,7 +70,7 @@ export class CanPort implements BusNode {
       this.#expectAnswer(frame.dgn)
       return
     }
-    const rule = this.#rules.find(rule => rule.policy.isLocal && covers(rule, frame))
+    const rule = this.#rules.find(rule => rule.policy[this.kind] && covers(rule, frame))
     if (!rule) return
     const key = `${frame.dgn} ${frame.source} ${frame.data[rule.circuitPlace]}`
     const unknown = { policy: rule.policy, told: undefined, toldAt: 0, answersUntil: 0 }
@@ -100,7 +102,8 @@ export class CanPort implements BusNode {
       if (answers.has(known.latest.dgn)) known.answersUntil = this.bus.now + ANSWER
   }
 
-  #replay(phone: Session, dgn?: number): void {
+  /** Tells a phone once more all that is known, or only of one message. */
+  replay(phone: Session, dgn?: number): void {
     for (const { policy, latest } of this.#known.values()) {
       if (dgn === undefined || dgn === latest.dgn) forward(phone, policy, latest)
     }

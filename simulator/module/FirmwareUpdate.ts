@@ -24,7 +24,7 @@ export interface Firmware {
 /** The letters before the versions in the name of a bundle. */
 const parts = { N: 'ble', S: 'stm', E: 'wifi' } as const
 
-/** What an update tells the phones, once a second. */
+/** What an update tells the phones, step by step. */
 const course = [
   [PREPARING],
   ...[0, 25, 50, 75, 100].map(percent => [DOWNLOADING, percent]),
@@ -32,13 +32,19 @@ const course = [
   [INSTALLING],
 ]
 
+/** In ms: how long a step takes. */
+const STEP = 500
+
 /** Installs the bundle whose address a phone sends. The name of the bundle tells what is in it. */
 export class FirmwareUpdate implements BusNode {
+  /** What is wrong with the next bundle, in the words of the module: "stm checksum". */
+  fault = ''
   #running: { versions: Partial<Firmware>; step: number; dueAt: number } | undefined
 
   constructor(
     readonly bus: Bus,
     readonly phones: () => Iterable<Session>,
+    readonly isOnline: () => boolean,
     readonly install: (versions: Partial<Firmware>) => void,
   ) {
     bus.join(this)
@@ -48,20 +54,31 @@ export class FirmwareUpdate implements BusNode {
     [BleConstants.MESSAGE_IO_TYPE_STM_INITIATE_FIRMWARE_UPDATE]: (_, content) => {
       const versions = versionsIn(toText(content))
       if (Object.keys(versions).length) this.#running = { versions, step: 0, dueAt: this.bus.now }
-      else this.#tell([ERROR, ...fromText('http get file')])
+      else this.#fail('http get file')
     },
   }
 
   live(): void {
     if (!this.#running || this.bus.now < this.#running.dueAt) return
     const { versions, step } = this.#running
-    if (step < course.length) {
+    const [stage] = course[step] ?? []
+    if (stage === DOWNLOADING && !this.isOnline()) {
+      this.#fail('http get file')
+    } else if (stage === VERIFYING && this.fault) {
+      this.#fail(this.fault)
+      this.fault = ''
+    } else if (step < course.length) {
       this.#tell(course[step])
-      this.#running = { versions, step: step + 1, dueAt: this.bus.now + 1000 }
+      this.#running = { versions, step: step + 1, dueAt: this.bus.now + STEP }
     } else {
       this.#running = undefined
       this.install(versions)
     }
+  }
+
+  #fail(error: string): void {
+    this.#running = undefined
+    this.#tell([ERROR, ...fromText(error)])
   }
 
   #tell(status: number[]): void {

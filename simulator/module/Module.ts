@@ -4,14 +4,16 @@ import { hex } from '../bytes'
 import type { Tell } from '../Tell'
 import { AuthenticationLog } from './AuthenticationLog'
 import { CanPort } from './CanPort'
+import { EncryptedSession } from './EncryptedSession'
 import { Ethernet } from './Ethernet'
 import { Files } from './Files'
-import type { Firmware } from './FirmwareUpdate'
+import { type Firmware, FirmwareUpdate } from './FirmwareUpdate'
 import { PhoneSlots } from './PhoneSlots'
 import { PinGuard } from './PinGuard'
+import { PlainSession } from './PlainSession'
 import type { Processor } from './Processor'
 import { bleProcessor, mainController } from './processors'
-import { Session } from './Session'
+import type { Session } from './Session'
 import { Wifi } from './Wifi'
 
 const {
@@ -30,12 +32,21 @@ export class Module {
   readonly log: AuthenticationLog
   readonly guard: PinGuard
   readonly port: CanPort
+  /** The same for phones away from the coach. */
+  readonly remotePort: CanPort
+  /** Those that the relay server has let in. */
+  readonly remotePhones = new Set<Session>()
   readonly files: Files
   readonly phones = new PhoneSlots()
   readonly wifi: Wifi
   readonly ethernet = new Ethernet()
+  /** The boxes on the coach's network that send infrared codes, by their addresses; five at most. */
+  readonly irGateways: string[] = []
+  readonly update: FirmwareUpdate
   /** Whether phones can find it. */
   isInReach = true
+  /** Whether there is a way to the internet behind the networks of the coach. */
+  hasInternet = true
   /** Every linked phone, and whom to tell when the link is lost. */
   #links = new Map<Session, () => void>()
   #processors: Processor[]
@@ -49,25 +60,33 @@ export class Module {
     pin: string,
     readonly firmware: Firmware,
     readonly tell: Tell,
+    /** It is one of the older modules, which encrypt nothing. */
+    readonly isPlain = false,
   ) {
     const openLinks = () => this.openLinks()
     const now = () => bus.now
     this.log = new AuthenticationLog(now, openLinks)
     this.guard = new PinGuard(pin, now, this.log, tell)
-    this.port = new CanPort(bus, BUS_ADDRESS, openLinks)
+    this.port = new CanPort(bus, BUS_ADDRESS, () => this.#localLinks())
+    this.remotePort = new CanPort(bus, BUS_ADDRESS, () => this.remotePhones, 'isRemote')
     this.files = new Files(openLinks, (id, { version, bytes }) => {
-      if (id === BleConstants.BULK_FILE_ID_FILTER) this.port.useFilter(bytes)
+      if (id === BleConstants.BULK_FILE_ID_FILTER) this.#useFilter(bytes)
       tell(`file ${hex(id)} is written, ${bytes.length} bytes of version ${version}`)
     })
     const filter = this.files.stored.get(BleConstants.BULK_FILE_ID_FILTER)
-    if (filter) this.port.useFilter(filter.bytes)
+    if (filter) this.#useFilter(filter.bytes)
     this.wifi = new Wifi(bus, firmware, openLinks, tell)
+    const isOnline = () => this.isOnline
+    this.update = new FirmwareUpdate(bus, openLinks, isOnline, versions => {
+      Object.assign(firmware, versions)
+      this.restart()
+    })
     this.#processors = [bleProcessor(this), mainController(this), this.wifi.processor]
   }
 
   /** Whether it is connected to the relay server, which phones away from the coach go through. */
   get isOnline(): boolean {
-    return this.ethernet.isPlugged || this.wifi.hasInternet
+    return this.hasInternet && (this.ethernet.isPlugged || this.wifi.hasInternet)
   }
 
   /** The phones' commands on the bus, latest last: "1FEDB 01 FF FB 05 FF 00 FF FF". */
@@ -76,18 +95,19 @@ export class Module {
   }
 
   /** Links a phone; nothing when as many are linked as it can take. */
-  link(notify: (packet: Uint8Array) => void, lost: () => void): Session | undefined {
+  link(
+    notify: (packet: Uint8Array, characteristic?: string) => void,
+    lost: () => void,
+  ): EncryptedSession | PlainSession | undefined {
     const taken = [...this.#links.keys()].map(({ endpoint }) => endpoint)
     let endpoint = FIRST_PHONE
     while (taken.includes(endpoint)) endpoint++
     if (endpoint > LAST_PHONE) return undefined
-    const session: Session = new Session(
-      endpoint,
-      this.guard,
-      notify,
-      (destination, message) => this.#route(session, destination, message),
-      () => !this.#messagesToIgnore || --this.#messagesToIgnore > 0,
-    )
+    const deliver = (destination: number, message: Uint8Array) => this.deliver(session, destination, message)
+    const isHeard = () => !this.#messagesToIgnore || --this.#messagesToIgnore > 0
+    const session: EncryptedSession | PlainSession = this.isPlain
+      ? new PlainSession(endpoint, this, notify, deliver, isHeard)
+      : new EncryptedSession(endpoint, this.guard, notify, deliver, isHeard)
     this.#links.set(session, lost)
     return session
   }
@@ -99,7 +119,8 @@ export class Module {
 
   /** The phones that have given the PIN. */
   *openLinks(): Iterable<Session> {
-    for (const session of this.#links.keys()) if (session.isOpen) yield session
+    yield* this.#localLinks()
+    yield* this.remotePhones
   }
 
   /** Every phone loses its link: at once, or with the last of so many more requests. */
@@ -133,7 +154,8 @@ export class Module {
     this.dropLink()
   }
 
-  #route(session: Session, destination: number, message: Uint8Array): void {
+  /** Takes a phone's message to one of the processors, or to the other phones. */
+  deliver(session: Session, destination: number, message: Uint8Array): void {
     if (this.#requestsToDrop && --this.#requestsToDrop === 0) {
       this.dropLink()
     } else if (destination === ALL_PHONES) {
@@ -141,5 +163,14 @@ export class Module {
     } else {
       this.#processors.find(({ endpoint }) => endpoint === destination)?.receive(session, message)
     }
+  }
+
+  #useFilter(file: Uint8Array): void {
+    this.port.useFilter(file)
+    this.remotePort.useFilter(file)
+  }
+
+  *#localLinks(): Iterable<Session> {
+    for (const session of this.#links.keys()) if (session.isOpen) yield session
   }
 }

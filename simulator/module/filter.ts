@@ -9,7 +9,9 @@ export interface Policy {
   /** Seconds between two messages, and those after which one that says nothing new goes out all the same. */
   blackout: number
   changesOnly: number
+  /** Whether it is for phones in the coach, and for those away from it. */
   isLocal: boolean
+  isRemote: boolean
   /** A change counts only in these fields, and from `delta` on. Without any, every change counts. */
   thresholds: { place: number; width: number; isBigEndian: boolean; isSigned: boolean; delta: number }[]
 }
@@ -35,7 +37,7 @@ const widths = [1, 2, 4, 4]
 const SIGNED = 3
 
 /** These messages always reach the phones: the configuration variables and which coach this is. */
-const always: Policy = { mask: 0xff, blackout: 1, changesOnly: 2, isLocal: true, thresholds: [] }
+const always: Policy = { mask: 0xff, blackout: 1, changesOnly: 2, isLocal: true, isRemote: true, thresholds: [] }
 export const builtIn: Rule[] = [0x15fce, 0x1facf].map(dgn => ({ ...wholeMessage(dgn), policy: always }))
 
 function wholeMessage(dgn: number): Omit<Rule, 'policy'> {
@@ -93,6 +95,7 @@ function readPolicy(file: Uint8Array, place: number): Policy {
     blackout: bits & 511,
     changesOnly: (bits >> 9) & 511,
     isLocal: Boolean(bits & (1 << 18)),
+    isRemote: Boolean(bits & (1 << 19)),
     thresholds,
   }
 }

@@ -1,6 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { fromText, toText, u16 } from '../bytes'
-import { FirmwareUpdate } from './FirmwareUpdate'
 import type { Module } from './Module'
 import { Processor } from './Processor'
 import { Repeater } from './Repeater'
@@ -30,12 +29,8 @@ export function bleProcessor(module: Module): Processor {
 }
 
 export function mainController(module: Module): Processor {
-  const { bus, firmware, guard, port, files, phones, tell } = module
+  const { firmware, guard, port, files, phones, tell } = module
   const openLinks = () => module.openLinks()
-  const update = new FirmwareUpdate(bus, openLinks, versions => {
-    Object.assign(firmware, versions)
-    module.restart()
-  })
   const repeater = new Repeater(port, (slot, notice) => {
     for (const phone of openLinks()) phone.send(STM, [...u16(UPDATED), ...u16(slot), ...notice])
   })
@@ -45,7 +40,7 @@ export function mainController(module: Module): Processor {
       ...port.handlers,
       ...files.handlers,
       ...phones.handlers,
-      ...update.handlers,
+      ...module.update.handlers,
       [SERVER_CONNECTION]: phone => {
         const overWifi = module.isOnline ? WIFI : NONE
         const transport = module.ethernet.isPlugged ? ETHERNET : overWifi
@@ -64,9 +59,11 @@ export function mainController(module: Module): Processor {
       ...phones.properties,
       ...module.ethernet.properties,
       ...repeater.properties,
-      // No IR gateway is on the coach's network.
       ...Object.fromEntries(
-        BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE.map(id => [id, { get: () => [0, 0, 0, 0] }]),
+        BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE.map((id, i) => [
+          id,
+          { get: () => (module.irGateways[i] ?? '0.0.0.0').split('.').map(Number) },
+        ]),
       ),
       [BleConstants.MESSAGE_IO_STM_PROPERTY_FW_VERSION]: { get: () => fromText(firmware.stm) },
       [BleConstants.MESSAGE_IO_STM_PROPERTY_HW_VERSION]: { get: () => fromText(firmware.hardware) },

@@ -6,6 +6,8 @@ import type { FilterDefinition } from '../../classes/Filter/FilterDefinition'
 import type { File } from './Files'
 import { makeFilter } from './filter'
 
+const addresses = [192, 168, 1, 50, 192, 168, 1, 1, 255, 255, 255, 0]
+
 /** The coach that the configuration was downloaded for. */
 const coach = { year: '2020', manufacturer: 'Ostrelin', make: 'Corvelle', model: 'J', ver: 'V1', minorVer: 0 }
 
@@ -18,5 +20,7 @@ export function storedFiles(configuration: { version: string } = config): Map<nu
     [BleConstants.BULK_FILE_ID_CONFIG, { version, bytes: document }],
     [BleConstants.BULK_FILE_ID_FILTER, { version, bytes: makeFilter(defaultFilter as FilterDefinition) }],
     [BleConstants.BULK_FILE_ID_MAC_ADDRESS, { version: '', bytes: macAddress }],
+    // Only the first modules have them in a file: address, gateway and mask.
+    [BleConstants.BULK_FILE_ID_ETHERNET_SETTINGS, { version: '', bytes: Uint8Array.from(addresses) }],
   ])
 }

@@ -5,7 +5,7 @@ import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
 import { useServices } from '../useServices'
 import { Dial } from './dial'
-import { FanSpeeds } from './fanSpeeds'
+import { FanKeys } from './fanKeys'
 import { Thermostats } from './thermostats'
 
 interface OfRoom {
@@ -31,7 +31,7 @@ export function ClimateWidget() {
         <>
           {groups.length > 0 && <Thermostats groups={groups} current={room} />}
           <Zone room={room} />
-          {hvacPaneCtrl.hasNonRVCFans() && <FanSpeeds room={room} isManual />}
+          {hvacPaneCtrl.hasNonRVCFans() && <FanKeys room={room} isManual />}
         </>
       )}
       <Favorites />

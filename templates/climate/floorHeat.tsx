@@ -64,7 +64,7 @@ function Floor({ name, floor }: OfFloor) {
               ['schedule', 'Schedule'],
             ]}
             current={schedule.mode}
-            choose={mode => floorHeatCtr.setMode(floor, mode as 'manual' | 'schedule')}
+            choose={mode => floorHeatCtr.setMode(floor, mode)}
           />
           <EntryRow
             icon="img/vardane/schedule.svg"

@@ -7,7 +7,7 @@ import { useServices } from '../useServices'
 import { ClimateHeader } from './climateHeader'
 import { ClimateUtilities } from './climateUtilities'
 import { Dial } from './dial'
-import { FanSpeeds } from './fanSpeeds'
+import { FanKeys } from './fanKeys'
 import { ScheduleMode } from './scheduleMode'
 
 interface OfRoom {
@@ -27,7 +27,7 @@ export function Hvac() {
         </ClimateHeader>
         {climateZones[room] && <Zone room={room} />}
       </section>
-      <HeatSources />
+      {!climateZones[room]?.tempOverride && <HeatSources />}
     </div>
   )
 }
@@ -47,13 +47,10 @@ function Sync({ room }: OfRoom) {
 }
 
 function Zone({ room }: OfRoom) {
-  const { hvacSvc, messageCenterSvc } = useServices()
-  const { hideOps, hvacWarningMessage, tempOverride } = hvacSvc.climateZones[room]
+  const { hideOps, hvacWarningMessage, tempOverride } = useServices().hvacSvc.climateZones[room]
   return (
     <>
-      {messageCenterSvc.hasHvacWarningMessage && hvacWarningMessage && (
-        <p class="caution">{markup(hvacWarningMessage)}</p>
-      )}
+      {hvacWarningMessage && <p class="caution">{markup(hvacWarningMessage)}</p>}
       <GeneratorLimit room={room} />
       {tempOverride ? (
         <InvalidTemperature />
@@ -63,11 +60,11 @@ function Zone({ room }: OfRoom) {
           {!hideOps && (
             <>
               <Modes room={room} />
-              <FanSpeeds room={room} />
+              <FanKeys room={room} />
             </>
           )}
-          <VarioHeatEntry room={room} />
           <ClimateUtilities room={room} />
+          <VarioHeatEntry room={room} />
         </>
       )}
     </>

@@ -82,11 +82,11 @@ function Signal() {
 }
 
 function LowerEdge() {
-  const { RootState, SocketSvc, marqueeMarkCtrl, messageCenterSvc, sideBarCtrl } = useServices()
+  const { RootState, SocketSvc, marqueeMarkCtrl, messageCenterSvc, remoteHelp, sideBarCtrl } = useServices()
   const swipeStart = () => marqueeMarkCtrl.toggleHeader()
   const isConnected = SocketSvc.getServerConnectionStatus().status === 'connected'
   const level = messageCenterSvc.currentHighestWarningIcon
-  const Center = sideBarCtrl.remoteHelp ? 'button' : 'span'
+  const Center = remoteHelp.remoteHelpOn ? 'button' : 'span'
   const openMessageCenter = () => {
     RootState.changeScreen('messageCenter', 'footer')
     marqueeMarkCtrl.setHeader(true)
@@ -123,14 +123,14 @@ function LowerEdge() {
 
 /** What the banner says in its centre. */
 function CenterText() {
-  const { RootState, bleSocketSvc, favoritesSvc, marqueeMarkSvc, sideBarCtrl } = useServices()
+  const { RootState, bleSocketSvc, favoritesSvc, marqueeMarkSvc, remoteHelp } = useServices()
   if (favoritesSvc.favoritesUpdated) return <>{favoritesSvc.updateFavoritesMessage}</>
-  if (sideBarCtrl.remoteHelp) {
+  if (remoteHelp.remoteHelpOn) {
     return (
       <small>
         Support Enabled (tap to disable)
         <br />
-        {sideBarCtrl.remoteHelpRoom}
+        {remoteHelp.room}
       </small>
     )
   }

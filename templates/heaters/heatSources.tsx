@@ -1,10 +1,11 @@
 import type { ComponentChildren } from 'preact'
 import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
-import type { HeatSource } from '../../app/devices/climate/heatSources'
+import type { HeatSource } from '../../app/devices/heaters/heatSources'
 import { holds } from '../../app/state/conditions'
 import { CircuitKey } from '../parts/circuitKey'
 import { Icon } from '../parts/icon'
+import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
 
 /** How a key looks that heats, has a fault or was shed. */
@@ -35,6 +36,7 @@ export function HeatSources() {
         <Icon path="img/vardane/tankHeater.svg" /> {markup(displayName ?? name)}
       </header>
       <div class="buttonArea">{keys}</div>
+      <BurnerState />
       {hasBlockHeater && <BlockHeater />}
       <ShedMessages />
     </section>
@@ -58,7 +60,7 @@ interface Key {
 function SourceKey({ source, icon, look, press, fault, runs, children }: Key) {
   const hasDot = source?.burnerIndicator || source?.AHActive !== undefined
   return (
-    <button class={`bttn tile ${look || ''}`} aria-pressed={look === HEATS} {...touch(press)}>
+    <button class={`bttn tile ${look || ''}`} aria-pressed={look === HEATS || source?.state === true} {...touch(press)}>
       {runs && (
         <span class="mark">
           <Icon path="img/vardane/heat.svg" />
@@ -113,6 +115,14 @@ function Burner({ refName }: { refName: 'diesel' | 'gas' }) {
       press={() => hvacSvc.activateFuelSource(refName)}
     />
   )
+}
+
+/** What the burner does in truth, once the heater has told. */
+function BurnerState() {
+  const { aquaHotSvc } = useServices()
+  const { sensorStatusDieselBurner: burner, status } = aquaHotSvc.waterHeaterStatus.waterHeater1
+  const state = status === 'No Communication' ? status : burner === 'ON' ? 'Running' : 'Off'
+  return burner !== undefined && <Readings of={[['Burner', state]]} />
 }
 
 /** A heater that is not on the bus. */

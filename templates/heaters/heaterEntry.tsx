@@ -7,14 +7,18 @@ interface Entry {
   heater: CpPlusHeater
   /** Its page. */
   screen: string
-  mode: string
-  setPoint: string
+  setPoint?: string
 }
 
+/** What is said of a mode, where it is not its name. */
+const modeTexts: Record<string, string> = { Unknown: '', UNKNOWN: 'OFF', BOTH: 'GAS + ELECTRIC' }
+
 /** The way to the page of a heater, with what it does, or what it was asked to do and has not reported yet. */
-function HeaterEntry({ heater, screen, mode, setPoint }: Entry) {
+function HeaterEntry({ heater, screen, setPoint = heater.getTrumaSetPoint() }: Entry) {
   const { RootState } = useServices()
-  const { asked, make } = heater
+  const { asked, make, operatingMode } = heater
+  const { mode, degrees } = asked ?? { mode: operatingMode, degrees: setPoint }
+  const text = `${modeTexts[mode] ?? mode} ${degrees}`
   return (
     <EntryRow
       icon="img/vardane/tankHeater.svg"
@@ -23,15 +27,7 @@ function HeaterEntry({ heater, screen, mode, setPoint }: Entry) {
           {make.name} <i class={`dot ${lampOf(heater)}`} />
         </>
       }
-      value={
-        asked ? (
-          <i>
-            {asked.mode} {asked.degrees}
-          </i>
-        ) : (
-          `${mode} ${setPoint}`
-        )
-      }
+      value={asked ? <i>{text}</i> : text}
       {...touch(() => RootState.changeScreen(screen, 'footer'))}
     />
   )
@@ -45,37 +41,17 @@ function lampOf({ asked, errorText, isBusy, isHeard }: CpPlusHeater): string {
 }
 
 export function AquaGoEntry() {
-  const { RootState, tankSvc } = useServices()
-  const { aquaGoHeater: heater } = tankSvc
-  const { aquaGoOpt } = RootState.circuits
-  if (!heater || (aquaGoOpt && !aquaGoOpt.state)) return null
-  const { operatingMode } = heater
-  return (
-    <HeaterEntry
-      heater={heater}
-      screen="aquaGo"
-      mode={operatingMode === 'Unknown' ? '' : operatingMode}
-      setPoint={heater.getTrumaSetPoint()}
-    />
-  )
+  const { heater, isThere } = useServices().aquaGoCtrl
+  return heater && isThere ? <HeaterEntry heater={heater} screen="aquaGo" /> : null
 }
 
 /** The air heater, on the climate page of a room without a key of its own for it. */
 export function VarioHeatEntry({ room }: { room: string }) {
   const { RootState, hvacSvc } = useServices()
-  const { climateZones, varioHeat: heater } = hvacSvc
-  const { statuses, varioHeatButton } = climateZones[room]
+  const { climateZones, tempUnits, varioHeat } = hvacSvc
   const { varioHeatOpt } = RootState.circuits
-  if (!heater || varioHeatButton || (varioHeatOpt && !varioHeatOpt.state)) return null
-  const { operatingMode, synced, tempUnits } = heater
-  const setPoint = synced ? `${statuses.tempSetPoint}°${tempUnits.charAt(0)}` : heater.getTrumaSetPoint()
-  const isOff = ['OFF', 'UNKNOWN'].includes(operatingMode)
-  return (
-    <HeaterEntry
-      heater={heater}
-      screen="varioHeat"
-      mode={isOff ? 'OFF' : operatingMode}
-      setPoint={operatingMode === 'OFF' ? '' : setPoint}
-    />
-  )
+  if (!varioHeat || climateZones[room].varioHeatButton || (varioHeatOpt && !varioHeatOpt.state)) return null
+  const followed = varioHeat.synced && varioHeat.operatingMode !== 'OFF' && climateZones[varioHeat.room ?? room]
+  const setPoint = followed ? `${followed.statuses.tempSetPoint}°${tempUnits.charAt(0)}` : undefined
+  return <HeaterEntry heater={varioHeat} screen="varioHeat" setPoint={setPoint} />
 }

@@ -35,9 +35,6 @@ function View() {
 function SeenNetworks() {
   const { settingsCtrl } = useServices()
   const { wifiLocalNetworks, wifiScanning } = settingsCtrl
-  const showSaved = () => {
-    settingsCtrl.showWifiSavedNetworks = true
-  }
   return (
     <>
       {[...wifiLocalNetworks]
@@ -50,7 +47,7 @@ function SeenNetworks() {
         <button class="bttn" aria-disabled={wifiScanning} {...touch(() => settingsCtrl.wifiScan())}>
           Refresh
         </button>
-        <button class="bttn" {...touch(showSaved)}>
+        <button class="bttn" {...touch(() => settingsCtrl.setShowWifiSavedNetworks(true))}>
           Saved Networks
         </button>
       </div>

@@ -8,10 +8,6 @@ import { PassphraseField } from './passphraseField'
 export function SavedNetworks() {
   const { settingsCtrl } = useServices()
   const { wifiSavedNetworks } = settingsCtrl
-  const back = () => {
-    settingsCtrl.showWifiSavedNetworks = false
-    settingsCtrl.wifiScan()
-  }
   return (
     <>
       <p class="quiet">Tap the network name to connect</p>
@@ -23,7 +19,7 @@ export function SavedNetworks() {
           isLast={position === wifiSavedNetworks.length - 1}
         />
       ))}
-      <button class="bttn" {...touch(back)}>
+      <button class="bttn" {...touch(() => settingsCtrl.setShowWifiSavedNetworks(false))}>
         Back
       </button>
     </>

@@ -124,6 +124,7 @@ function Pages() {
   return (
     <section class="contentBox">
       <EntryRow icon="img/frame/help.svg" label="Help" {...release(() => navCtrl.toggleHelp())} />
+      <EntryRow icon="img/vardane/phone.svg" label="Support" {...open('techSupportEmail')} />
       <EntryRow icon="img/diagnostics/info.svg" label="Diagnostics" {...open('diagnostics')} />
       {RootState.moduleType === 'vardane' && (
         <EntryRow icon="img/connection/ethernet.svg" label="Network Settings" {...open('networkSettings')} />

@@ -1,3 +1,4 @@
+import { Fragment } from 'preact'
 import { useState } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
@@ -5,7 +6,6 @@ import type { Services } from '../../app/services'
 import type { DeviceFaultReport } from '../../app/state/deviceFaults'
 import { EntryRow } from '../parts/entryRow'
 import { Readings } from '../parts/readings'
-import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
 
 /** Circuits and faults for service staff. A tap on each corner, or a word, shows the options for technicians. */
@@ -19,10 +19,6 @@ export function Technician() {
           Technician
           <Corner number={2} />
         </div>
-        <Circuits />
-        {Object.entries(backendSvc.errorList).map(([address, report]) => (
-          <Device key={address} report={report} />
-        ))}
         {backendCtrl.userHidden ? <Login /> : <Options />}
         <div class="row">
           <Corner number={3} />
@@ -31,6 +27,15 @@ export function Technician() {
           </button>
           <Corner number={4} />
         </div>
+      </section>
+      <section class="contentBox">
+        <Circuits />
+      </section>
+      <section class="contentBox">
+        <header>Faults</header>
+        {Object.entries(backendSvc.errorList).map(([address, report]) => (
+          <Device key={address} report={report} />
+        ))}
       </section>
     </div>
   )
@@ -41,32 +46,31 @@ const Corner = ({ number }: { number: number }) => {
   return <button class="iconKey" aria-label={`Corner ${number}`} {...touch(() => backendCtrl.userShow(number))} />
 }
 
-/** The circuits of one section of the configuration, and whether they are on. */
+/** The sections of the configuration; a touch on one shows its circuits, and which of them are on. */
 function Circuits() {
   const services = useServices()
   const { RootState, backendCtrl, backendSvc } = services
-  const { circuits = {}, name } = backendSvc.circuits[backendCtrl.section] ?? {}
-  const choose = (section: string) => {
-    backendCtrl.section = section
+  const toggle = (section: string) => {
+    backendCtrl.section = section === backendCtrl.section ? '' : section
   }
-  return (
-    <>
-      <Zones
-        zones={Object.entries(backendSvc.circuits).map(([key, section]) => [key, section.name ?? key])}
-        current={backendCtrl.section}
-        choose={choose}
-      />
-      {name === 'HVAC' && temperatures(services).map(text => <p key={text}>{text}</p>)}
-      {Object.entries(circuits).map(([number, circuit]) => (
-        <div key={number} class="row">
-          <span>
-            {number} - {markup(circuit.name ?? circuit.refName)}
-          </span>
-          <i class={RootState.circuits[circuit.refName]?.state === true ? 'dot good' : 'dot off'} />
-        </div>
-      ))}
-    </>
-  )
+  return Object.entries(backendSvc.circuits).map(([key, { name = key, circuits }]) => (
+    <Fragment key={key}>
+      <EntryRow label={name} isOpen={key === backendCtrl.section} {...touch(() => toggle(key))} />
+      {key === backendCtrl.section && (
+        <>
+          {name === 'HVAC' && temperatures(services).map(text => <p key={text}>{text}</p>)}
+          {Object.entries(circuits).map(([number, circuit]) => (
+            <div key={number} class="row">
+              <span>
+                {number} - {markup(circuit.name ?? circuit.refName)}
+              </span>
+              <i class={RootState.circuits[circuit.refName]?.state === true ? 'dot good' : 'dot off'} />
+            </div>
+          ))}
+        </>
+      )}
+    </Fragment>
+  ))
 }
 
 function temperatures({ hvacSvc }: Services): string[] {

@@ -1,3 +1,4 @@
+import type { ComponentChildren } from 'preact'
 import { touch } from '../../app/core/gestures'
 import { CloudServiceLine, InternetLine, ModuleLine, PhoneLine, StatusLine } from '../frame/connectionLines'
 import { Icon } from '../parts/icon'
@@ -45,11 +46,17 @@ export function RemotePairing() {
 }
 
 export function RemoteConnecting() {
-  return <AtCloud text="Connecting to Ostrelin Cloud" />
+  const { moduleAlertMessage: refusal } = useServices().webSocketSvc
+  if (!refusal) return <AtCloud text="Connecting to Ostrelin Cloud" />
+  return (
+    <AtCloud text="Not connected to Ostrelin Cloud">
+      <p>{refusal}</p>
+    </AtCloud>
+  )
 }
 
 /** Waits for the cloud, and shows how far the way to the module is open. */
-function AtCloud({ text }: { text: string }) {
+function AtCloud({ text, children }: { text: string; children?: ComponentChildren }) {
   const { sideBarCtrl } = useServices()
   return (
     <Cover>
@@ -60,6 +67,7 @@ function AtCloud({ text }: { text: string }) {
           Help
         </button>
       </header>
+      {children}
       <ConnectionStatus />
       <LocalKey />
     </Cover>

@@ -3,12 +3,16 @@ import type { SideBarCtrl } from '../../app/screens/sideBarCtrl'
 import { useServices } from '../useServices'
 import { AvProgress } from './avProgress'
 import { Configuration, FloorPlan, Syncing } from './configuration'
+import { ConnectionGuide } from './connectionGuide'
 import { Waiting } from './cover'
+import { FirmwareOutdated, FirmwareUpdate } from './firmware'
+import { AesNotice, AgsWarning, IgnitionCycle, RemoteCaution } from './generatorStart'
 import { Pairing } from './pairing'
 import { RemovingDevices, TooManyDevices } from './phoneSlots'
 import { Reconnecting } from './reconnecting'
 import { RemoteConnecting, RemotePairing, Statuses } from './remote'
-import { WarningDialog } from './warning'
+import { RemoteHelp } from './remoteHelp'
+import { ModuleReset, RemoteAlert, WarningDialog } from './warning'
 
 type CoverName = ReturnType<SideBarCtrl['covers']>[number]
 
@@ -22,10 +26,20 @@ const pages: Record<CoverName, FunctionComponent> = {
   syncing: Syncing,
   remotePairing: RemotePairing,
   remoteConnecting: RemoteConnecting,
-  warning: WarningDialog,
   removingDevices: RemovingDevices,
   tooManyDevices: TooManyDevices,
   avProgress: AvProgress,
+  firmwareOutdated: FirmwareOutdated,
+  remoteHelp: RemoteHelp,
+  connectionGuide: ConnectionGuide,
+  ignitionCycle: IgnitionCycle,
+  agsWarning: AgsWarning,
+  aesNotice: AesNotice,
+  remoteCaution: RemoteCaution,
+  warning: WarningDialog,
+  moduleReset: ModuleReset,
+  remoteAlert: RemoteAlert,
+  firmwareUpdate: FirmwareUpdate,
 }
 
 /** What lies over the panel while it is paired, connected and brought up to date, and questions to the owner. */

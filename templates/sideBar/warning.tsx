@@ -1,29 +1,71 @@
 import { gestures, nothing, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
-import { questions } from '../../app/screens/warnings'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
-/** Asks before a step that is hard to take back. */
+/** Asks before a step that is hard to take back, or tells what is in its way. */
 export function WarningDialog() {
   const services = useServices()
   const { sideBarCtrl } = services
-  if (!sideBarCtrl.warning) return null
-  const { message, confirmed } = questions[sideBarCtrl.warning]
+  const question = sideBarCtrl.question()
+  if (!question) return null
+  const { message, confirmed } = question
+  const close = () => sideBarCtrl.resetWarnings()
   const confirm = () => {
-    confirmed(services)
-    sideBarCtrl.resetWarnings()
+    // What follows may have something to say itself.
+    close()
+    confirmed?.(services)
   }
   return (
     <PopUp title="WARNING!">
       <p>{markup(message(services))}</p>
-      <p>Do you wish to continue?</p>
+      {confirmed && <p>Do you wish to continue?</p>}
       <div class="keyRow">
-        <button class="bttn" {...touch(() => sideBarCtrl.resetWarnings())}>
-          NO
+        <button class="bttn" {...touch(close)}>
+          {confirmed ? 'NO' : 'Acknowledge'}
         </button>
-        <button class="bttn" {...gestures({ touch: nothing, touchEnd: confirm })}>
-          YES
+        {confirmed && (
+          <button class="bttn" {...gestures({ touch: nothing, touchEnd: confirm })}>
+            YES
+          </button>
+        )}
+      </div>
+    </PopUp>
+  )
+}
+
+export function ModuleReset() {
+  return (
+    <PopUp title="WARNING!">
+      <p>The module is currently resetting, please wait.</p>
+    </PopUp>
+  )
+}
+
+/** What the remote link lacks, and what can be done about it. */
+export function RemoteAlert() {
+  const { SocketSvc, sideBarCtrl, webSocketSvc } = useServices()
+  const close = () => webSocketSvc.alertFunction()
+  const reconnect = () => {
+    close()
+    SocketSvc.switchConnection()
+  }
+  const update = () => {
+    close()
+    sideBarCtrl.setWarnings('FWUpdate', 'latest')
+  }
+  const [refusal, remedy, action] = webSocketSvc.moduleNotConnectedToCloud
+    ? ['Cancel', 'Update', update]
+    : ['OK', 'Reconnect', reconnect]
+  return (
+    <PopUp title="Alert">
+      <p>{webSocketSvc.moduleAlertMessage}</p>
+      <div class="keyRow">
+        <button class="bttn" {...touch(close)}>
+          {refusal}
+        </button>
+        <button class="bttn activeBttn" {...touch(action)}>
+          {remedy}
         </button>
       </div>
     </PopUp>

@@ -97,24 +97,32 @@ export async function openCoach(options?: SimulatorOptions): Promise<CoachWithPa
   return openBeside(await startSimulator(options))
 }
 
-/** A phone that the module knows, its banner pushed up. What else it has stored can be given, and `{ coach: 'everything' }`. */
+/**
+ * A phone that the module knows, its banner pushed up. What else it has stored can be given, and `{ coach: 'everything' }`.
+ *
+ * A story of another build than the usual one names its folder.
+ */
 export async function openPairedCoach(
   stored: Record<string, string> = {},
-  options?: SimulatorOptions,
+  { folder, ...options }: SimulatorOptions & Pick<PanelOptions, 'folder'> = {},
 ): Promise<CoachWithPanel> {
   const simulator = await startSimulator(options)
   const { name, address, guard } = simulator.module
   const pairing = { BLEName: name, blePairedDevice: address, blePinCode: guard.pin }
-  const coach = await openBeside(simulator, { ...pairing, ...stored })
+  const coach = await openBeside(simulator, { ...pairing, ...stored }, folder)
   await coach.page.locator('.cover').waitFor({ state: 'detached' })
   await coach.swipe(coach.page.locator('.banner .pullTab'), 0, -100)
   return coach
 }
 
-async function openBeside(simulator: Simulator, stored?: Record<string, string>): Promise<CoachWithPanel> {
+async function openBeside(
+  simulator: Simulator,
+  stored?: Record<string, string>,
+  folder = '.cache/simulated',
+): Promise<CoachWithPanel> {
   onTestFinished(() => simulator.close())
   const { proxy } = simulator
-  return { simulator, ...(await openPanel({ width: 390, height: 844, folder: '.cache/simulated', stored, proxy })) }
+  return { simulator, ...(await openPanel({ width: 390, height: 844, folder, stored, proxy })) }
 }
 
 type NewPhone = Pick<CoachWithPanel, 'page' | 'tap' | 'simulator'>
@@ -129,6 +137,24 @@ export async function pair(phone: NewPhone, pin?: string): Promise<void> {
 export async function enterPin({ page, tap, simulator }: NewPhone, pin = simulator.module.guard.pin): Promise<void> {
   await page.getByLabel('Pin', { exact: true }).fill(pin)
   await tap('Authenticate')
+}
+
+/** Goes over to the relay server, or back to the module itself, once the panel knows that it can, and to a screen. */
+export async function switchLink({ page, tap }: OpenedPanel, to: 'Remote' | 'Local', screen?: string): Promise<void> {
+  const lines = page.locator('.banner .row')
+  await tap(page.getByLabel('Connections'))
+  await lines.getByText('Online').waitFor()
+  await lines.filter({ hasText: 'VARD-' }).getByText('Yes').waitFor()
+  await tap(`Switch to ${to}`)
+  if (screen) await tap(page.locator('.navIcons').getByText(screen))
+}
+
+/** Brings the app to the foreground, or into the background. */
+export function showApp(page: Page, isShown: boolean): Promise<void> {
+  return page.evaluate(hidden => {
+    Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, !isShown)
 }
 
 /** The panel with the home screen of workbench.tsx, its banner pushed up. */

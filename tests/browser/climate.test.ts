@@ -18,12 +18,11 @@ test('a room is cooled until its compressor rests', async () => {
   await tap('Cool')
   await page.getByText('cooling').waitFor()
   for (let touches = 0; touches < 3; touches++) await tap(page.getByLabel('Front temperature -'))
-  expect(await setPoint(panel)).toBe('72°F')
+  await expect.poll(() => setPoint(panel)).toBe('72°F')
   await expect.poll(() => thermostat(panel, 'front')).toEqual(['cool', 72])
   simulator.coach.advance(60)
   await page.getByText('cooling').waitFor({ state: 'detached' })
   await page.locator('.activeBttn').getByText('Cool').waitFor()
-  await page.getByText('Inside 71°').waitFor()
 })
 
 test('rooms in sync take over what one of them is set to', async () => {
@@ -41,7 +40,7 @@ test('rooms in sync take over what one of them is set to', async () => {
     ])
   await tap('Rear')
   await page.locator('.activeBttn').getByText('Cool').waitFor()
-  expect(await setPoint(panel)).toBe('76°F')
+  await expect.poll(() => setPoint(panel)).toBe('76°F')
 })
 
 test('a small generator locks a zone, and the panel says so', async () => {

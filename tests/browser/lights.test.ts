@@ -1,12 +1,19 @@
 import { expect, test } from 'vitest'
 import config from '../../app/json/config.json'
-import { openPairedCoach } from './chromium'
+import { openPairedCoach, switchLink } from './chromium'
 
 const outside = ['porch', 'awning', 'docking', 'underbody'].map(name => `exterior ${name}`)
 
-test('a light follows the finger on its key, and the key its light', async () => {
-  const { page, tap, press, simulator } = await openPairedCoach({ customHomePage: 'lights' })
+test.each([
+  ['the module itself', { plain: false, isRemote: false }],
+  ['an older module', { plain: true, isRemote: false }],
+  ['the relay server', { plain: false, isRemote: true }],
+])('over %s a light follows the finger on its key, and the key its light', async (_, { plain, isRemote }) => {
+  // Nobody is to be reminded that older firmware has an update.
+  const panel = await openPairedCoach({ customHomePage: 'lights', fwUpdateReminders: '[]' }, { plain })
+  const { page, tap, press, simulator } = panel
   const { coach } = simulator
+  if (isRemote) await switchLink(panel, 'Remote', 'Lights')
   const level = () => coach.light('front galley')
   const changeInASecond = () => {
     const before = level()

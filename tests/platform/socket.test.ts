@@ -20,7 +20,7 @@ test('a socket speaks with a server of the old protocol', async () => {
   const socket = openSocket(`http://127.0.0.1:${(http.address() as AddressInfo).port}`, { forceNew: true })
   const answers: unknown[] = []
   socket.on('reqIdentity', data => answers.push(data))
-  socket.emit('pair', { channel: 'ABC' }, answer => answers.push(answer))
+  socket.emit('pair', { channel: 'ABC' }, (answer: unknown) => answers.push(answer))
   await vi.waitFor(() => expect(answers).toEqual(expect.arrayContaining([{ who: 1 }, { accepted: 'ABC' }])))
   expect(socket.connected).toBe(true)
   expect(socket.id).toBeTruthy()

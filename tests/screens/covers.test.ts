@@ -57,6 +57,14 @@ test('a question lies over the cover that it was asked from', () => {
   expect(sideBarCtrl.covers().slice(-2)).toEqual(['tooManyDevices', 'warning'])
 })
 
+test('the owner is told of old firmware only where it can be updated', () => {
+  const { SocketSvc, bleSocketSvc, sideBarCtrl } = aPanel()
+  bleSocketSvc.fwOutOfDateWarning = true
+  expect(sideBarCtrl.covers().at(-1)).toBe('firmwareOutdated')
+  SocketSvc.setActiveSocket('remote')
+  expect(sideBarCtrl.covers()).not.toContain('firmwareOutdated')
+})
+
 test('the statuses that the relay server owes are waited for, as long as the owner likes', () => {
   const { SocketSvc, configLoaderSvc, sideBarCtrl, webSocketSvc } = aPanel()
   configLoaderSvc.cvCircuitsToWaitFor = { 3: { refName: 'shoreSense' } as CvCircuit }

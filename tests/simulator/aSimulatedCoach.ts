@@ -1,6 +1,6 @@
 import { onTestFinished, vi } from 'vitest'
-import type { SimulatorOptions } from '../../simulator'
 import { loadSodium } from '../../classes/BLE/sodium'
+import type { SimulatorOptions } from '../../simulator'
 import { simulateWithPanel } from '../../simulator/inMemory'
 
 // What the first connection fetches is there before a test stops the clock.

@@ -11,6 +11,9 @@ test.each<[byte: string, sent: string | undefined]>([
   ['{{huge}}', undefined],
   ['{{off}}', '00'],
   ['{{text}}', undefined],
+  ['{{on}}', '01'],
+  ['{{switch}}', undefined],
+  ['{{second}}', '02'],
   ['{{nowhere}}', undefined],
   ['{{operation}}', undefined],
   ['{{constructor}}', undefined],
@@ -27,12 +30,24 @@ test.each<[byte: string, sent: string | undefined]>([
       huge: { value, operation: 'multiply', multiplier: 100 },
       off: { value: 'lamp.mode', aliases: { OFF: 0 } },
       text: { value: 'lamp.mode' },
+      on: { value: 'lamp.isOn', aliases: { true: 1, false: 0 } },
+      switch: { value: 'lamp.isOn' },
+      second: { value: 'lamp.levels.1' },
       nowhere: { value: 'powerSvc.power.absent.volts' },
       operation: { value: 'powerSvc.populatePower' },
     },
     circuits: {
       dcDim: {
-        circuits: { 3: { refName: 'lamp', level: 9, mode: 'OFF', press: [`can,0x19FEDB00,1,${byte},0,0,0,0,0,0`] } },
+        circuits: {
+          3: {
+            refName: 'lamp',
+            level: 9,
+            levels: [1, 2],
+            mode: 'OFF',
+            isOn: true,
+            press: [`can,0x19FEDB00,1,${byte},0,0,0,0,0,0`],
+          },
+        },
       },
     },
   })

@@ -2,10 +2,12 @@ import { expect, test, vi } from 'vitest'
 import type { EnhancedSafetySlide } from '../../classes/Slide/EnhancedSafetySlide'
 import { aCoach } from '../coach'
 
-/** A chassis whose controller 1 tells only the ignition, with ignition and park brake as indicators as well. */
+/** A chassis whose controller 1 tells only the ignition. Indicators tell both as well, and an option the park brake. */
 function withChassis() {
+  const cv = { refName: 'brakeCV', type: 'parkBrakeCV', parkBrakeStatus: { 0: 0, 1: 1 } }
   const coach = aCoach({
     circuits: {
+      E210: { circuits: { 5: { refName: 'options', type: 'options', byte1: { refName: 'brake', cv } } } },
       chassis: { circuits: { 1: { refName: 'ignition' } } },
       dummyPGN: { circuits: { 7: { refName: 'dmIgnitionStatus' }, 8: { refName: 'dmParkingBrake' } } },
     },
@@ -39,6 +41,7 @@ test('the chassis tells ignition and park brake, each only where it knows it', (
 test.each([
   ['the chassis', '1FFF4', [0, 255, 255, 255, 0, 1]],
   ['an indicator', '1FFB8', [8, 0]],
+  ['an option of no known value', '1E210', [5, 9]],
 ])('a slide on the move stops when %s tells that it may not move any more', (_, DGN, data) => {
   const { RootState, exteriorSvc, receive } = withChassis()
   const resetButtonTime = vi.fn()

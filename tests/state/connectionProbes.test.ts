@@ -25,6 +25,22 @@ test.each<[why: string, servers: Record<string, Response>, online: boolean, foun
   expect([internetConnection, serverConnection, moduleConnection === true]).toEqual(found)
 })
 
+test.each<[string, (boolean | null)[], string | RegExp, boolean]>([
+  ['the phone is off line', [false, null, false], /^Your phone/, false],
+  ['the cloud is down', [true, false, false], /^The Halvorn Cloud/, false],
+  ['the module is not at the cloud', [true, true, false], /^Your Vardane module/, true],
+  ['nothing is missing', [true, true, true], '', false],
+])('when %s, the owner who goes over to the remote link is told so', (_, found, text, isModuleMissing) => {
+  const { SocketSvc, backendSvc, webSocketSvc } = aPanel()
+  const [internetConnection, serverConnection, moduleConnection] = found
+  Object.assign(backendSvc, { internetConnection, serverConnection, moduleConnection })
+  webSocketSvc.moduleNotConnectedToCloud = true
+  backendSvc.checkIfReadyForRemote()
+  expect(webSocketSvc.moduleAlertMessage).toMatch(text)
+  expect([webSocketSvc.moduleAlert, webSocketSvc.moduleNotConnectedToCloud]).toEqual([text !== '', isModuleMissing])
+  expect(SocketSvc.activeSocket()).toBe(text === '' ? 'remote' : 'local')
+})
+
 test('no module is asked about before one is paired, and the servers for development are asked when chosen', async () => {
   const { RootState, backendSvc, bleSocketSvc, build, platform } = aPanel()
   const asked: string[] = []

@@ -11,7 +11,10 @@ test('faults that the relay server reports are put into words, and take the plac
   })
   report({
     productList: { 66: ['', 'Make', 'Model', '123', '1'], 68: ['Make'] },
-    errorList: { 66: { a: fault(20, 66, 0), b: fault(40, 250, 'soon') }, 70: { a: fault(1, 70, 0) } },
+    errorList: {
+      66: { a: fault(20, 66, 0), b: fault(40, 250, 'soon'), c: fault(1, 70, null) },
+      70: { a: fault(1, 70, 0) },
+    },
   })
   const { 66: inverter, ...others } = backendSvc.errorList
   expect([...inverter.ProductInfo]).toEqual(['Make', 'Model', '123', '1'])
@@ -21,6 +24,7 @@ test('faults that the relay server reports are put into words, and take the plac
       currentData: { spn: 77, fmi: 'Reserved', occurenceCnt: 3, DSA: 'Inverter', timestamp: '00:00:00  1970-01-01' },
     },
     b: { currentData: { fmi: undefined, DSA: undefined, timestamp: '' } },
+    c: { currentData: { timestamp: '' } },
   })
   expect(Object.keys(others)).toEqual(['68'])
   report({})

@@ -97,6 +97,8 @@ test.each([
   const { RootState, receive } = aCoach({ coach: { ver } })
   receive('1FFB8', [252, value])
   receive('1FFB8', [251, 1])
+  // It is no value.
+  receive('1FFB8', [251, 255])
   expect([RootState.waterHeaterFault, RootState.ignitionSwitchStatus]).toEqual([fault, true])
 })
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { HvacZone } from '../../classes/Hvac/HvacZone'
 import { aCoach } from '../coach'
 import { aPanel } from '../panel'
 
@@ -128,15 +129,22 @@ test('configured messages are looked at again every 15 s, whatever else was aske
 })
 
 test('a climate message may show on the climate screen only', () => {
-  const coach = aCoachWith({
+  const { hvacSvc, messageCenterSvc, receive } = aCoachWith({
     hvac: {
       warning: { ...slide, hvacWarningZones: ['rear'], hvacWarningMessage: 'Slide!', hvacWarningZoneOnly: true },
     },
     other: { warning: { show: false } },
   })
-  coach.hvacSvc.hvacButtons = ['rear']
-  coach.receive('1FEDA', slideOut)
-  expect(coach.messageCenterSvc).toMatchObject({ errorCount: 0, hasHvacWarningMessage: true })
+  hvacSvc.hvacButtons = ['rear']
+  hvacSvc.climateZones.rear = {} as HvacZone
+  const shown = [slideOut, slideIn].map(data => {
+    receive('1FEDA', data)
+    return [hvacSvc.climateZones.rear.hvacWarningMessage, messageCenterSvc.errorCount]
+  })
+  expect(shown).toEqual([
+    ['Slide!', 0],
+    ['', 0],
+  ])
 })
 
 test('another configuration takes its own messages along, and does without those that it removes', () => {

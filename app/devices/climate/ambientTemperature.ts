@@ -32,12 +32,12 @@ export const ambientTemperature = {
 
   /** A room's sensor has failed, or its failure is known from elsewhere: tells the owner of a room that is shown. */
   zoneTempSensorErrorCall(this: HvacSvc, room: string): void {
-    const { messageCenterSvc } = this.services
+    const { backendSvc, messageCenterSvc } = this.services
     const zone = this.climateZones[room]
     if (!zone) return
     if (!zone.remoteTempSensorError) zone.temp = '--'
     const hasKey = this.hvacButtons?.includes(room) && zone.type !== 'nonRvc'
-    const isShown = (this.isHvac || this.homeTempOn) && (hasKey || zone.forceTempSensor)
+    const isShown = (backendSvc.views.hvac || this.homeTempOn) && (hasKey || zone.forceTempSensor)
     if (isShown) messageCenterSvc.raiseError('hvac', `${room}tempSensor`)
     else messageCenterSvc.releaseError('hvac', `${room}tempSensor`)
   },

@@ -4,9 +4,9 @@ import type { CanData } from '../../../common/can'
 import type { CvCircuit } from '../../../common/circuit'
 import { isRecord } from '../../../common/records'
 import type { Services } from '../../services'
-import { showDeviceKey } from './climateCommands'
 import { floorReaders } from './floorHeatValues'
 import type { HvacSvc } from './hvacSvc'
+import { showDeviceKey } from './indicators'
 import { chooseButtons, chooseThermostats } from './roomLists'
 
 /** What a variable of the coach tells of its climate. */

@@ -184,7 +184,6 @@ function addToSensor({ sensorRooms }: HvacSvc, sensor: Instance | undefined, roo
 
 function addMessages(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
   const { messageCenterSvc } = hvacSvc.services
-  if (!hvacSvc.isHvac && !hvacSvc.homeTempOn) return
   const name = initialCaps(zone.messageCenterRoom ?? hvacSvc.nameOf(room))
   messageCenterSvc.addNotification('hvac', `${room}tempSensor`, sensorMessage(`${name} Temp Sensor`))
   if (zone.genOvrdeZone !== undefined) addLockMessage(hvacSvc, room, name)

@@ -1,9 +1,49 @@
-import type { HvacZone, ZoneStatuses } from '../../../classes/Hvac/HvacZone'
+import { DEFAULT_HVAC_FAN_SPEEDS, type HvacZone, type ZoneStatuses } from '../../../classes/Hvac/HvacZone'
+import { bits } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import type { CvCircuit } from '../../../common/circuit'
 import { evaluated, holds } from '../../state/conditions'
 import { writeField } from '../../state/fields'
 import type { HvacSvc } from './hvacSvc'
+
+// A thermostat tells the speed of a fan in byte 2 of its status, in half percents, and in byte 1 whether it is automatic
+
+export const isFanAuto = ([, operation]: CanData) => bits(operation, 4, 1) === 0
+
+/** The fan of a zone as a status tells it; where something else tells the speed, that stays. */
+export function fanIn(hvacSvc: HvacSvc, room: string, data: CanData): Pick<ZoneStatuses, 'fanSp' | 'fanMode'> {
+  const zone = hvacSvc.climateZones[room]
+  const { status, ignoreFanMode } = zone.compressorFanSpeeds ?? {}
+  const isToldElsewhere = status === 'cv' || hasFanThermostat(hvacSvc, room, zone)
+  return {
+    fanSp: isToldElsewhere ? zone.statuses.fanSp : fanSpeedIn(zone, data),
+    fanMode: isFanAuto(data) && !(status === 'cv' && ignoreFanMode) ? 'auto' : 'manual',
+  }
+}
+
+/** Some thermostats tell of nothing but the fan of a zone. */
+export function readFan(hvacSvc: HvacSvc, data: CanData): void {
+  const room = hvacSvc.fanZones[data[0]]
+  const zone = hvacSvc.climateZones[room]
+  if (!zone || zone.compressorFanSpeeds?.status === 'cv' || !hasFanThermostat(hvacSvc, room, zone)) return
+  zone.statuses.fanSp = fanSpeedIn(zone, data)
+}
+
+function hasFanThermostat({ services }: HvacSvc, room: string, { fanZone, fanZoneCondition }: HvacZone): boolean {
+  return fanZone !== undefined && holds(services, room, fanZoneCondition)
+}
+
+/** A speed that the zone doesn't have counts as the next lower one. */
+function fanSpeedIn({ compressorFanSpeeds, statuses }: HvacZone, data: CanData): ZoneStatuses['fanSp'] {
+  const { high, med } = compressorFanSpeeds ?? DEFAULT_HVAC_FAN_SPEEDS
+  const speed = data[2]
+  if (isFanAuto(data)) return 'Auto'
+  if (speed > 200) return 'High'
+  if (speed === 200) return high === false ? statuses.fanSp : 'High'
+  return med && speed > 100 && speed <= 150 ? 'Med' : 'Low'
+}
+
+// In other coaches a variable tells it
 
 /** Speeds by the value that tells them. */
 type Speeds = Record<number, string>
@@ -11,7 +51,7 @@ type Speeds = Record<number, string>
 const usual: Speeds = { 0: 'Auto', 1: 'Low', 2: 'High', 100: 'Low', 150: 'Med', 200: 'High' }
 const three: Speeds = { ...usual, 2: 'Med', 3: 'High', 200: 'Med' }
 
-/** A make with values of its own. */
+/** A make of air conditioner with values of its own. */
 interface Make {
   name: string
   speeds: Speeds
@@ -30,7 +70,21 @@ const makes: Record<string, Make | undefined> = {
   gree: houghton,
 }
 
-/** The fan speeds of zones where a variable of the coach tells them, and the speeds that a zone offers. */
+function speedOfMake({ name, speeds, mode }: Make, zone: HvacZone, value: number): ZoneStatuses['fanSp'] {
+  if (zone[mode] === 'auto') return 'Auto'
+  if (speeds[value]) return speeds[value]
+  console.warn(`${name} HVAC sending abnormal CV value`, value)
+  return zone.statuses.fanSp
+}
+
+function usualSpeed({ statuses }: HvacZone, value: number, { speed, threeSp }: CvCircuit): ZoneStatuses['fanSp'] {
+  if (statuses.fanMode === 'auto') return 'Auto'
+  // A speed may have a variable of its own.
+  if (speed) return value === 1 ? String(speed) : statuses.fanSp
+  return (threeSp ? three : usual)[value] ?? ''
+}
+
+/** How fast the fans of the zones run, and the speeds that the owner is offered. */
 export const fanSpeeds = {
   /** Takes the speed in the variable for one or more rooms. */
   fanSpeed(this: HvacSvc, rooms: string[], data: CanData, variable: CvCircuit): void {
@@ -66,18 +120,4 @@ export const fanSpeeds = {
       info.displayName = name as string | undefined
     }
   },
-}
-
-function speedOfMake({ name, speeds, mode }: Make, zone: HvacZone, value: number): ZoneStatuses['fanSp'] {
-  if (zone[mode] === 'auto') return 'Auto'
-  if (speeds[value]) return speeds[value]
-  console.warn(`${name} HVAC sending abnormal CV value`, value)
-  return zone.statuses.fanSp
-}
-
-function usualSpeed({ statuses }: HvacZone, value: number, { speed, threeSp }: CvCircuit): ZoneStatuses['fanSp'] {
-  if (statuses.fanMode === 'auto') return 'Auto'
-  // A speed may have a variable of its own.
-  if (speed) return value === 1 ? String(speed) : statuses.fanSp
-  return (threeSp ? three : usual)[value] ?? ''
 }

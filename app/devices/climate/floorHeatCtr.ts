@@ -20,7 +20,7 @@ export class FloorHeatCtr extends Service {
     this.currentFloorHeat = undefined
   }
 
-  /** The floors that the coach has, by name. An option of the coach that has one floor or light counts before `hide`. */
+  /** The floors that are shown, by name. In a coach that has any options, only its own option hides a floor. */
   get floors(): [name: string, floor: FloorHeatZone][] {
     const { dgnSvc, hvacSvc } = this.services
     const { disableOptions } = dgnSvc
@@ -37,8 +37,8 @@ export class FloorHeatCtr extends Service {
     this.services.dgnSvc.canHandler(floor.state ? floor.on : floor.off)
   }
 
-  /** Goes over to a mode of the schedule; from the mode that it is in, the floor goes off. */
-  setMode({ off, schedule }: FloorHeatZone, mode: 'manual' | 'schedule'): void {
+  /** Goes over to a mode, "manual" or "schedule"; the floor goes off if it is in that mode already. */
+  setMode({ off, schedule }: FloorHeatZone, mode: string): void {
     this.services.dgnSvc.canHandler(schedule?.mode === mode ? off : schedule?.canMessages?.[mode])
   }
 

@@ -1,4 +1,3 @@
-import { HvacUtilities } from '../../../common/HvacUtilities'
 import type { HvacFavorite } from '../../screens/favoritesSvc'
 import type { HvacPaneCtrl } from './hvacPaneCtrl'
 
@@ -33,12 +32,11 @@ export const homeThermostats = {
       return
     }
     const hasTwo = hvacSvc.hvacSettings && hvacSvc.hvacSettings.setPoints === 'two'
-    const [cool, heat] = [mainSetPoint, hasTwo ? secondarySetPoint : mainSetPoint].map(setPoint =>
-      opMode === 'off' ? [0xff, 0xff] : HvacUtilities.getTemp(setPoint, hvacSvc.tempUnits),
-    )
+    const setPoints = { cool: mainSetPoint, heat: hasTwo ? secondarySetPoint : mainSetPoint }
+    const settings = { mode: opMode, fan, ...(opMode !== 'off' && setPoints) }
     for (const room of rooms) {
       for (const device of ['zone', 'HPZone', 'AHZone'] as const) {
-        SocketSvc.sendCAN(hvacSvc.setSyncBytes(device, room, heat, cool, hvacSvc.fanSpeedToHex(fan), opMode))
+        SocketSvc.sendCAN(hvacSvc.setSyncBytes(device, room, settings))
       }
     }
   },

@@ -1,5 +1,5 @@
 import { addOperations, Service } from '../../core/Service'
-import { engineHeat } from './engineHeat'
+import { engineHeat } from '../heaters/engineHeat'
 import { fanKeys } from './fanKeys'
 import { homeThermostats } from './homeThermostats'
 import { modeKeys } from './modeKeys'

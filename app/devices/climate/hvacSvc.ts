@@ -11,27 +11,26 @@ import type {
 import type { Circuit, Condition } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import { addOperations, Service } from '../../core/Service'
+import { heaterFaults } from '../heaters/heaterFaults'
 import { heaters } from '../heaters/heaters'
+import { heatSources } from '../heaters/heatSources'
 import { airConditionerStatuses } from './airConditioners'
 import { ambientTemperature } from './ambientTemperature'
 import { circuitValues } from './circuitValues'
-import { climateCommands } from './climateCommands'
 import { climateModel } from './climateModel'
 import { fanSpeeds } from './fanSpeeds'
 import { gateways } from './gateways'
-import { heaterFaults } from './heaterFaults'
-import { heatSources } from './heatSources'
 import { indicators } from './indicators'
 import { setPoints } from './setPoints'
 import { temperatureUnits } from './temperatureUnits'
 import { thermostats } from './thermostats'
 import { zoneLookups } from './zoneLookups'
 import { zoneMessages } from './zoneMessages'
+import { zoneSync } from './zoneSync'
 
 type Operations = typeof airConditionerStatuses &
   typeof ambientTemperature &
   typeof circuitValues &
-  typeof climateCommands &
   typeof climateModel &
   typeof fanSpeeds &
   typeof gateways &
@@ -43,7 +42,8 @@ type Operations = typeof airConditionerStatuses &
   typeof temperatureUnits &
   typeof thermostats &
   typeof zoneLookups &
-  typeof zoneMessages
+  typeof zoneMessages &
+  typeof zoneSync
 
 export interface HvacSvc extends Operations {}
 
@@ -53,8 +53,6 @@ export class HvacSvc extends Service {
   Hvac: ClimateBlock = {}
   /** The zones in it, by room. */
   climateZones: Record<string, HvacZone> = registry()
-  /** A screen for the climate exists. */
-  isHvac = true
   /** The home screen shows the climate although it has no screen. */
   homeTempOn = false
 
@@ -147,9 +145,7 @@ export class HvacSvc extends Service {
     this.fuelSource = registry()
     this.sliderCircuit = {}
     this.hvacOvrdeMessage = undefined
-    this.varioHeat?.retire()
-    this.varioHeat = undefined
-    this.externalDevice = undefined
+    this.forgetHeaters()
     this.zoneTemp = {}
     this.aquahotBurner = false
     this.showScheduleMode = false
@@ -166,7 +162,6 @@ addOperations(
   airConditionerStatuses,
   ambientTemperature,
   circuitValues,
-  climateCommands,
   climateModel,
   fanSpeeds,
   gateways,
@@ -179,4 +174,5 @@ addOperations(
   thermostats,
   zoneLookups,
   zoneMessages,
+  zoneSync,
 )

@@ -1,6 +1,8 @@
 import type { HvacZone, ZoneIndicators } from '../../../classes/Hvac/HvacZone'
 import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
+import { initialCaps } from '../../core/filters'
+import { entryOf, writeField } from '../../state/fields'
 import type { HvacSvc } from './hvacSvc'
 
 /** A load, output or variable that tells what runs in a zone. */
@@ -25,15 +27,18 @@ const moduleOptions: Record<number, string> = { 7: 'quietMode', 10: 'interiorHea
 
 const units = ['AC', 'HP', 'AH', 'Cust'] as const
 
-/** What runs in the zones, as far as circuits tell it. */
+/** What runs in the zones and what they are set to, as far as circuits tell it. */
 export const indicators = {
   processIndicators(this: HvacSvc, [, , level]: CanData, circuit: Circuit): void {
     const indicator = circuit as Indicator
     const { dualCompressors, refName, system } = indicator
     const isOn = level > 0
     if (isFan(indicator)) {
-      const fan = zoneOf(this, indicator)?.indicators.fan
-      if (fan) fan.speed = /fanspeed/i.test(refName) ? speedAt(level, indicator) : speedAfter(fan, indicator, isOn)
+      const tellsAll = /fanspeed/i.test(refName)
+      for (const { indicators } of zonesOf(this, indicator)) {
+        const { fan } = indicators
+        fan.speed = tellsAll ? speedAt(level, indicator) : speedAfter(fan, indicator, isOn)
+      }
     } else if (system !== 'AH' || hasRule(indicator) || this.Hvac.aquahotBurner?.name === 'Furnace') {
       showUnit(this, indicator, isOn, dualCompressors)
     }
@@ -44,13 +49,29 @@ export const indicators = {
     const indicator = circuit as Indicator
     const isOn = (data[6] & 1) === 1
     if (isFan(indicator)) {
-      const fan = zoneOf(this, indicator)?.indicators.fan
       const isLinked = this.services.RootState.circuits[indicator.link ?? '']?.state
-      if (fan && (isOn || !isLinked)) fan.speed = speedAfter(fan, indicator, isOn)
+      for (const { indicators } of zonesOf(this, indicator)) {
+        if (isOn || !isLinked) indicators.fan.speed = speedAfter(indicators.fan, indicator, isOn)
+      }
     } else {
       showUnit(this, indicator, isOn)
     }
     circuit.state = Number(isOn)
+  },
+
+  /** Takes the state of a zone without a thermostat, or of a key of another maker's device, from a load. */
+  hvacStatus(this: HvacSvc, [, , level]: CanData, { refName, room = '' }: Circuit): void {
+    if (showDeviceKey(this, room, refName, level)) return
+    const statuses = this.climateZones[room]?.statuses
+    if (!statuses) return
+    if (!/fan/i.test(refName)) {
+      writeField(statuses, refName, level > 0)
+      return
+    }
+    const speed = initialCaps(refName.toLowerCase().replace('fan', ''))
+    if (level > 0) statuses.fanSp = speed
+    // Each speed has a load of its own, so those of the others are off.
+    else if (!statuses.fanSp || statuses.fanSp === speed) statuses.fanSp = 'off'
   },
 
   /** Two keys of the climate: byte 1 says which, byte 3 whether it is on. */
@@ -60,17 +81,26 @@ export const indicators = {
   },
 }
 
+/** Shows the state of a key of another maker's device, "coolStatus" for its key "cool"; tells whether it has that key. */
+export function showDeviceKey({ Hvac }: HvacSvc, room: string, statusName: string, value: number): boolean {
+  const { buttons = {} } = (Hvac[room] ?? {}) as Partial<HvacZone>
+  const key = entryOf(buttons, statusName.replace('Status', ''))
+  if (!key) return false
+  key.state = value > 0
+  if ('canState' in key) key.canState = value
+  return true
+}
+
 const isFan = ({ system = '' }: Indicator) => /fan/i.test(system)
 
 const hasRule = ({ condition }: Indicator) => [condition].flat().some(rule => rule?.conditional)
 
-/** Of several rooms it is the one on view. */
-function zoneOf({ climateZones, currentHvacZone, services }: HvacSvc, indicator: Indicator): HvacZone | undefined {
-  const rooms = [indicator.room ?? []].flat()
-  const room = rooms.length > 1 ? rooms.find(room => room === currentHvacZone) : rooms[0]
-  if (room === undefined) return undefined
-  if (!climateZones[room]) services.dgnSvc.throwError(`${indicator.refName} tells of ${room}, which is no climate zone`)
-  return climateZones[room]
+/** It may tell of several rooms. */
+function zonesOf({ climateZones, services }: HvacSvc, { refName, room }: Indicator): HvacZone[] {
+  return [room ?? []].flat().flatMap(name => {
+    if (!climateZones[name]) services.dgnSvc.throwError(`${refName} tells of ${name}, which is no climate zone`)
+    return climateZones[name] ?? []
+  })
 }
 
 /** Without `med` there are two speeds. */
@@ -97,12 +127,11 @@ function showUnit(hvacSvc: HvacSvc, indicator: Indicator, isOn: boolean, secondC
   }
   const { additionalRooms = [], system } = indicator
   const unit = units.find(unit => unit === system)
-  const zone = zoneOf(hvacSvc, indicator)
-  for (const shown of [zone, ...additionalRooms.map(room => hvacSvc.climateZones[room])]) {
-    if (shown && unit) shown.indicators[unit].status = status
-  }
-  if (zone?.manualStatus) {
-    const { auto, coolStatus, heatPumpStatus } = zone.statuses
-    zone.indicators.manual = { status: isOn && !auto && !coolStatus && !heatPumpStatus }
+  const zones = zonesOf(hvacSvc, indicator)
+  const others = additionalRooms.flatMap(room => hvacSvc.climateZones[room] ?? [])
+  for (const { indicators } of [...zones, ...others]) if (unit) indicators[unit].status = status
+  for (const { indicators, manualStatus, statuses } of zones) {
+    const { auto, coolStatus, heatPumpStatus } = statuses
+    if (manualStatus) indicators.manual = { status: isOn && !auto && !coolStatus && !heatPumpStatus }
   }
 }

@@ -211,7 +211,8 @@ function delay(zone: HvacZone): void {
 /** Where a zone has both kinds of heat, its thermostat says only later which one it has taken. */
 function awaitHeat(hvacSvc: HvacSvc, zone: HvacZone): void {
   if (!zone.hpToggle) return
-  hvacSvc.clearHvacStatus(zone)
+  const off = { aquaHotStatus: false, heatPumpStatus: false, coolStatus: false }
+  Object.assign(zone.statuses, off, { auto: false, off: false })
   delay(zone)
 }
 

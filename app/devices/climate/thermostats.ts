@@ -5,11 +5,11 @@ import type { CanData } from '../../../common/can'
 import type { CvCircuit } from '../../../common/circuit'
 import { isRecord } from '../../../common/records'
 import { holds } from '../../state/conditions'
+import { fanIn, isFanAuto, readFan } from './fanSpeeds'
 import type { HvacSvc } from './hvacSvc'
-import { fanIn, isFanAuto, readFan, runVentFans } from './thermostatFans'
 
 /** What a thermostat says of the zone that it serves, or of a part of it. */
-export interface Status {
+interface Status {
   data: CanData
   room: string
   zone: HvacZone
@@ -67,13 +67,13 @@ function isInForce({ services }: HvacSvc, { data: [instance], room, zone }: Stat
 }
 
 function readZone(hvacSvc: HvacSvc, status: Status): void {
-  const { data, part, zone } = status
+  const { data, part, room, zone } = status
   if (isSame(zone.setTempZone, data[0])) hvacSvc.reportSetPoints(zone, data)
   if (isSame(zone.customButton?.custZone, data[0])) {
     readCustomButton(hvacSvc, data)
   } else if (zone.delayStatus) {
     zone.delayStatus = false
-    zone.statuses.fanSp = fanIn(hvacSvc, status).fanSp
+    zone.statuses.fanSp = fanIn(hvacSvc, room, data).fanSp
   } else if (part !== 'Cust') {
     readModes(hvacSvc, status)
   }
@@ -86,7 +86,7 @@ function readCustomButton({ climateZones }: HvacSvc, [instance, mode]: CanData):
 }
 
 function readModes(hvacSvc: HvacSvc, status: Status): void {
-  const { data, part, zone } = status
+  const { data, part, room, zone } = status
   const isMain = tellsZone(hvacSvc, status)
   if (isSame(zone.HPZone, data[0])) zone.statuses.heatPumpStatus = modesIn(zone, data[1]).heatPumpStatus
   if (part === 'HP' && !isMain) return
@@ -94,7 +94,7 @@ function readModes(hvacSvc: HvacSvc, status: Status): void {
   if (isMain) takeStatus(hvacSvc, status)
   const hasVariables = hvacSvc.hvacSettings && hvacSvc.hvacSettings.hvacStatuses === 'cv'
   if (!hasVariables && isSame(zone.AHZone, data[0])) readHydronicHeat(hvacSvc, status)
-  runVentFans(hvacSvc, status)
+  hvacSvc.services.ventFanSvc.followZone(room, data)
   if (hasVariables) return
 
   hvacSvc.checkFanConditions(zone)
@@ -129,7 +129,7 @@ function takeStatus(hvacSvc: HvacSvc, status: Status): void {
   const { auto, coolStatus, heatPumpStatus } = modes
   const { aquaHotStatus, tempSetPoint, coolTempSetPoint, heatTempSetPoint } = zone.statuses
   const kept = { aquaHotStatus, tempSetPoint, coolTempSetPoint, heatTempSetPoint }
-  zone.statuses = { ...kept, ...modes, ...fanIn(hvacSvc, status), ...(Hvac.AirCon && { off }) }
+  zone.statuses = { ...kept, ...modes, ...fanIn(hvacSvc, room, data), ...(Hvac.AirCon && { off }) }
   const lit = { off, auto, [zone.heatPump ? 'heatPump' : 'aquaHot']: heatPumpStatus, cool: coolStatus }
   zone.opMode = {
     zone: Object.keys(lit).find(name => lit[name]) ?? 'off',

@@ -1,4 +1,4 @@
-import type { AirConEntry } from '../../../classes/Hvac/HvacZone'
+import type { AirConEntry, ZoneStatuses } from '../../../classes/Hvac/HvacZone'
 import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import { without } from '../../config/refNames'
@@ -24,6 +24,21 @@ const threeSpeeds: Ranges = [
 ]
 
 export const ventFanStatuses = {
+  /** Some fans hang on a thermostat, and some cannot run by themselves while a room that lists them heats or cools. */
+  followZone(this: VentFanSvc, room: string, [, operation]: CanData): void {
+    const { climateZones } = this.services.hvacSvc
+    const { disable, fanControlName = '' } = climateZones[room]
+    const own = this.fans[fanControlName]?.fanModes
+    if (own && room.includes('Fan')) own.currentMode = operation === 0 ? 'manual' : 'auto'
+    for (const name of disable?.fans ?? []) {
+      const modes = this.fans[name]?.fanModes
+      if (modes?.auto?.disableCondition !== 'hvac') continue
+      const listing = Object.values(climateZones).filter(({ disable }) => disable?.fans?.includes(name))
+      modes.auto.disabled = listing.some(({ statuses }) => isActive(statuses))
+      if (modes.auto.disabled) modes.currentMode = 'manual'
+    }
+  },
+
   /** Some vent fans report as air conditioners do: operation, lid, speed and rain, in bytes 1, 2, 4 and 6. */
   reportFanStatus(this: VentFanSvc, data: CanData, units: Record<string, AirConEntry> = {}): void {
     const [instance, operation, lid, , level, , rain] = data
@@ -53,6 +68,9 @@ export const ventFanStatuses = {
     circuit.state = lid ? lid.state === Number(refName.includes('Up')) : level !== 0
   },
 }
+
+const isActive = ({ auto, aquaHotStatus, heatPumpStatus, coolStatus }: ZoneStatuses) =>
+  auto || aquaHotStatus || heatPumpStatus || coolStatus
 
 /** The circuits that tell of a fan's parts. What the configuration lacks is made. */
 function partsOf({ services }: VentFanSvc, name: string, ...parts: string[]): Circuit[] {

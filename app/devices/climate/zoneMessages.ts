@@ -31,14 +31,11 @@ export const zoneMessages = {
   },
 
   /** Puts a message of the configuration on the climate screen of a room, for as long as `show` holds. */
-  processHvacWarnings(this: HvacSvc, room: string, message = '', show?: Condition): void {
+  processHvacWarnings(this: HvacSvc, room: string, message?: string, show?: Condition): void {
     const zone = this.climateZones[room]
-    if (!zone || !this.hvacButtons?.includes(room)) return
+    if (!zone || !message || !this.hvacButtons?.includes(room)) return
     if (holds(this.services, room, show)) zone.hvacWarningMessage = message
     // It may have another one, which still holds.
     else if (zone.hvacWarningMessage === message) zone.hvacWarningMessage = ''
-    this.services.messageCenterSvc.hasHvacWarningMessage = Object.values(this.climateZones).some(
-      ({ hvacWarningMessage }) => hvacWarningMessage,
-    )
   },
 }

@@ -6,6 +6,12 @@ export class AquaGoCtrl extends HeaterCtrl {
     return this.services.tankSvc.aquaGoHeater
   }
 
+  /** The coach has one, unless an option says otherwise. */
+  get isThere(): boolean {
+    const { aquaGoOpt } = this.services.RootState.circuits
+    return this.heater !== undefined && (!aquaGoOpt || aquaGoOpt.state === true)
+  }
+
   /** Not every AquaGo can be kept from freezing. */
   get hasAntiFreeze(): boolean {
     const { RootState, tankSvc } = this.services

@@ -1,7 +1,6 @@
-import { faultCodes, type HeaterFault, noFaults } from '../../../classes/Heaters/aquaHotFaults'
+import { faultCodes, noFaults } from '../../../classes/Heaters/aquaHotFaults'
 import type { FaultReport } from '../../../classes/Heaters/aquaHotStatuses'
 import type { CanData } from '../../../common/can'
-import type { Services } from '../../services'
 import type { AquaHotSvc } from './aquaHotSvc'
 
 /** What is wrong with the hydronic heater. */
@@ -39,9 +38,25 @@ export const aquaHotFaults = {
   },
 
   forgetFaults(this: AquaHotSvc): void {
-    for (const key of this.waterheaterStatusArr) this.services.messageCenterSvc.releaseError('aquahot', `aquahot${key}`)
+    for (const key of this.waterheaterStatusArr) this.tellOwner(key, false)
     this.waterheaterStatusArr = []
     this.waterHeaterFaults = { waterHeater1: noFaults() }
+  },
+
+  /** Puts a fault into the message center, or takes it out. */
+  tellOwner(this: AquaHotSvc, key: string, isThere: boolean): void {
+    const { messageCenterSvc } = this.services
+    if (!isThere) {
+      messageCenterSvc.releaseError('aquahot', `aquahot${key}`)
+      return
+    }
+    // A message is made when it is needed first: no owner wants a switch for each of seventy faults.
+    const { description } = this.waterHeaterFaults.waterHeater1[key]
+    const message = { level: 1, title: 'Aqua-Hot Fault', message: description, marquee: description }
+    if (!messageCenterSvc.notificationGroupList.aquahot)
+      messageCenterSvc.addNotificationGroup('aquahot', { groupTitle: 'Aqua-Hot' })
+    messageCenterSvc.addNotification('aquahot', `aquahot${key}`, { ...message, messageCenterDisplay: false })
+    messageCenterSvc.raiseError('aquahot', `aquahot${key}`)
   },
 }
 
@@ -49,28 +64,18 @@ const describe = ({ waterHeaterFaults: { waterHeater1: faults } }: AquaHotSvc, c
   faults[faultCodes[code] ?? 'noFault'].description
 
 function raise(heater: AquaHotSvc, key: string): void {
-  const { services, waterHeaterFaults, waterHeaterStatus, waterheaterStatusArr } = heater
-  const fault = waterHeaterFaults.waterHeater1[key]
+  const fault = heater.waterHeaterFaults.waterHeater1[key]
   if (!fault.hasFault) {
-    waterheaterStatusArr.push(key)
-    tellOwner(services, key, fault)
+    heater.waterheaterStatusArr.push(key)
+    heater.tellOwner(key, true)
   }
   const now = String(new Date())
   Object.assign(fault, { hasFault: true, initFaultDate: fault.initFaultDate || now, mostRecentFaultDate: now })
-  Object.assign(waterHeaterStatus.waterHeater1, { status: 'FAULT', aquahotStatus: 'FAULT' })
+  Object.assign(heater.waterHeaterStatus.waterHeater1, { status: 'FAULT', aquahotStatus: 'FAULT' })
 }
 
 function release(heater: AquaHotSvc, key: string): void {
   heater.waterHeaterFaults.waterHeater1[key].hasFault = false
   heater.waterheaterStatusArr = heater.waterheaterStatusArr.filter(active => active !== key)
-  heater.services.messageCenterSvc.releaseError('aquahot', `aquahot${key}`)
-}
-
-/** Its message is made when it is needed first: no owner wants a switch for each of seventy faults. */
-function tellOwner({ messageCenterSvc }: Services, key: string, { description }: HeaterFault): void {
-  const message = { level: 1, title: 'Aqua-Hot Fault', message: description, marquee: description }
-  if (!messageCenterSvc.notificationGroupList.aquahot)
-    messageCenterSvc.addNotificationGroup('aquahot', { groupTitle: 'Aqua-Hot' })
-  messageCenterSvc.addNotification('aquahot', `aquahot${key}`, { ...message, messageCenterDisplay: false })
-  messageCenterSvc.raiseError('aquahot', `aquahot${key}`)
+  heater.tellOwner(key, false)
 }

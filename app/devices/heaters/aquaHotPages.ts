@@ -11,16 +11,36 @@ export const aquaHotPages = {
     if (typeof commands === 'object' || typeof commands === 'string') this.services.dgnSvc.canHandler(commands)
   },
 
-  /** Whether the heater lacks what a test is for. */
-  hides(this: AquaHotSvc, type: string): boolean {
-    return this.getAqhCommands[type]?.hide === true
+  /** Whether the heater lacks what a command is for. The test of its boost pumps came with firmware 2. */
+  hides(this: AquaHotSvc, type = ''): boolean {
+    const isTooOld = type.startsWith('testBoostPump') && (this.aquaHotReporter?.majorFirmwareRev ?? 2) < 2
+    return isTooOld || this.getAqhCommands[type]?.hide === true
+  },
+
+  /** What the electric elements do. Of two, it tells which one heats. */
+  electricText(this: AquaHotSvc): string {
+    const { electric, electricHigh, electricLow } = this.waterHeaterStatus.waterHeater1
+    if (!this.services.powerSvc.electricHighLow()) return String(electric ?? '')
+    if (electric === 'ON') return electricHigh === 'ON' ? 'HIGH' : electricLow === 'ON' ? 'LOW' : ''
+    return electric === 'OFF' ? 'OFF' : ''
   },
 
   /** Shows "home", "faults", "diag", "testWarning" or "test". On the last one the heater is in its test mode. */
   setCurrentAqhPage(this: AquaHotSvc, page: string): void {
-    this.services.RootState.currentAqhPage = page
-    if (page === 'test') startTest(this)
-    else stopTest(this)
+    const { RootState, SocketSvc } = this.services
+    const wasInTest = RootState.currentAqhPage === 'test'
+    const end = () => this.aquaHotCommand('inTest', 'off')
+    RootState.currentAqhPage = page
+    this.aquaHotTestTmr.stop()
+    if (page === 'test') {
+      this.aquaHotCommand('inTest', 'on')
+      this.aquaHotTestTmr.after(TEST_TIME, () => this.endTest())
+    } else if (wasInTest) {
+      SocketSvc.sendStop(end)
+    } else {
+      // Another panel may have left the heater in its test mode.
+      end()
+    }
   },
 
   /** In its test mode the heater ignores its safety inputs: that ends as soon as nobody can watch it any more. */
@@ -33,26 +53,16 @@ export const aquaHotPages = {
     this.services.RootState.currentAhDiagPage = page
   },
 
+  /** Shows the faults of now, and asks the heater for its lists. */
+  requestFaults(this: AquaHotSvc): void {
+    this.setCurrentFaultPage('current')
+    this.aquaHotCommand('faultMessageRequest', 'requestHistoric')
+    this.aquaHotCommand('faultMessageRequest', 'requestCurrent')
+  },
+
   /** Shows the faults of now or earlier ones; unless given, those that it does not show. */
   setCurrentFaultPage(this: AquaHotSvc, page?: 'current' | 'historic'): void {
     this.currentFaultPage = page ?? (this.currentFaultPage === 'current' ? 'historic' : 'current')
     if (this.currentFaultPage === 'historic') this.aquaHotCommand('faultMessageRequest', 'requestHistoric')
   },
-}
-
-function startTest(heater: AquaHotSvc): void {
-  const { SocketSvc } = heater.services
-  const end = Date.now() + TEST_TIME
-  heater.aquaHotCommand('inTest', 'on')
-  heater.aquaHotTestTmr.every(1000, () => {
-    if (Date.now() >= end || !SocketSvc.isReady()) heater.endTest()
-  })
-}
-
-/** The command goes out with every other page too, since another panel may have left the heater in its test mode. */
-function stopTest(heater: AquaHotSvc): void {
-  const off = () => heater.aquaHotCommand('inTest', 'off')
-  if (heater.aquaHotTestTmr.running) heater.services.SocketSvc.sendStop(off)
-  else off()
-  heater.aquaHotTestTmr.stop()
 }

@@ -1,8 +1,9 @@
-import { AquaHotDevice } from '../../../classes/Devices/AquaHotDevice'
 import {
   type HeatLevel,
   heatingZones,
   isHeating,
+  outputs,
+  outputsWithBoostPumps,
   readStatus2,
   readStatus3,
   type StatusReport,
@@ -12,7 +13,7 @@ import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import type { Services } from '../../services'
 import { lampColor } from '../../state/loadStatuses'
-import type { AquaHotSvc } from './aquaHotSvc'
+import type { AquaHotSvc, HeaterStatus } from './aquaHotSvc'
 
 /** In ms: how long the heater may be silent. */
 const SILENCE = 60_000
@@ -28,12 +29,7 @@ export const aquaHotStatuses = {
     const heater = this.waterHeaterStatus[`waterHeater${data[0]}`]
     if (heater) {
       const report = readStatus2(data)
-      Object.assign(heater, { status: 'OK', aquahotStatus: 'OK' }, report.readings)
-      this.reportFaults({ noCommunication: false, ...report.faults })
-      this.silence.after(SILENCE, () => {
-        this.reportFaults({ noCommunication: true })
-        Object.assign(heater, { status: 'No Communication', aquahotStatus: 'No Communication' })
-      })
+      takeStatus2(this, heater, report)
       showOnKeys(services, report)
       showInRooms(services, report)
       if (String(data) === '1,0,0,0,0,0,0,16') this.forgetFaults()
@@ -45,7 +41,7 @@ export const aquaHotStatuses = {
     const { services } = this
     const heater = this.waterHeaterStatus[`waterHeater${data[0]}`]
     if (heater) {
-      const { readings, faults } = readStatus3(data, hasBoostPumps(this))
+      const { readings, faults } = readStatus3(data, hasBoostPumps(this) ? outputsWithBoostPumps : outputs)
       Object.assign(heater, readings)
       this.reportFaults(faults)
       const { diesel } = services.RootState.circuits
@@ -57,10 +53,14 @@ export const aquaHotStatuses = {
     refreshConditions(services)
   },
 
+  /** It burns diesel and has boost pumps, in newer ones, and a second sensor for its temperature. */
+  isOf400Series(this: AquaHotSvc): boolean {
+    return ['A450D', 'A400D'].includes(this.aquaHotReporter?.model ?? '')
+  },
+
   /** Names and hides the keys of the heater as its series needs it, which its serial number tells: "A450D..." */
   updateReporterModel(this: AquaHotSvc): void {
-    const { serialNumber = '' } = this.aquaHotReporter instanceof AquaHotDevice ? this.aquaHotReporter : {}
-    const [, series, next] = serialNumber
+    const [, series, next] = this.aquaHotReporter?.serialNumber ?? ''
     if (series !== '4' && series !== '6') return
     const { electricStatusHigh: high, electricStatusLow: low, enginePreheat } = this.services.RootState.circuits
     if (high && low) {
@@ -71,14 +71,21 @@ export const aquaHotStatuses = {
   },
 }
 
-function hasBoostPumps({ aquaHotReporter: reporter }: AquaHotSvc): boolean {
-  return (
-    reporter instanceof AquaHotDevice && reporter.majorFirmwareRev >= 2 && ['A450D', 'A400D'].includes(reporter.model)
-  )
+/** The heater speaks: what it says counts until it has been silent for too long. */
+export function takeStatus2(service: AquaHotSvc, heater: HeaterStatus, { readings, faults }: StatusReport): void {
+  Object.assign(heater, { status: 'OK', aquahotStatus: 'OK' }, readings)
+  service.reportFaults({ noCommunication: false, ...faults })
+  service.silence.after(SILENCE, () => {
+    service.reportFaults({ noCommunication: true })
+    Object.assign(heater, { status: 'No Communication', aquahotStatus: 'No Communication' })
+  })
 }
 
+const hasBoostPumps = (heater: AquaHotSvc) =>
+  heater.isOf400Series() && (heater.aquaHotReporter?.majorFirmwareRev ?? 0) >= 2
+
 /** The conditions of the keys have the last word. */
-function refreshConditions({ RootState, dgnSvc }: Services): void {
+export function refreshConditions({ RootState, dgnSvc }: Services): void {
   const { diesel, electric, enginePreheat } = RootState.circuits
   dgnSvc.circuitStateConditional([diesel, electric, enginePreheat])
 }
@@ -108,7 +115,7 @@ function showLevel(source: Circuit, level: HeatLevel): void {
 }
 
 /** Each heating zone warms a room or a heated floor. One with a fault leaves them as they were. */
-function showInRooms({ RootState, hvacSvc }: Services, { readings }: StatusReport): void {
+export function showInRooms({ RootState, hvacSvc }: Services, { readings }: StatusReport): void {
   for (const heatingZone of heatingZones) {
     const circuit = RootState.circuits[`${heatingZone}AH`]
     if (!circuit || readings[heatingZone] === 'ERROR') continue

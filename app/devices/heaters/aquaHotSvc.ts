@@ -1,4 +1,4 @@
-import type { Device } from '../../../classes/Devices/Device'
+import type { AquaHotDevice } from '../../../classes/Devices/AquaHotDevice'
 import { type HeaterFault, noFaults } from '../../../classes/Heaters/aquaHotFaults'
 import type { AquaHotCommand } from '../../config/CoachConfig'
 import { addOperations, Service } from '../../core/Service'
@@ -21,7 +21,7 @@ export interface AquaHotSvc extends Operations {}
 /** The hydronic heater: its burner and its electric elements warm a coolant for the rooms, the engine and the water. */
 export class AquaHotSvc extends Service {
   /** The heater's entry in the device list, once it was seen. */
-  aquaHotReporter: Device | undefined
+  aquaHotReporter: AquaHotDevice | undefined
   /** What the tests and the diagnostics of the heater send, by the name of the test. */
   getAqhCommands: Record<string, AquaHotCommand> = {}
   /** By "waterHeater" and the number of the heater, of which there is only the first. */

@@ -22,7 +22,14 @@ export const heaters = {
     }
   },
 
-  /** It has no number that would tell whose it is; the heaters that read it are never in one coach. */
+  forgetHeaters(this: HvacSvc): void {
+    if (this.externalDevice instanceof Truma) this.externalDevice.retire()
+    this.externalDevice = undefined
+    this.varioHeat?.retire()
+    this.varioHeat = undefined
+  },
+
+  /** Two makes have this status, each with bytes of its own, and nothing in it tells whose it is. A coach has one of them. */
   WATERHEATER_STATUS(this: HvacSvc, data: CanData): void {
     if (this.externalDevice instanceof Truma) this.externalDevice.waterHeaterStatus(data)
     this.services.tankSvc.aquaGoHeater?.processCan(data)
@@ -37,12 +44,11 @@ export const heaters = {
 }
 
 function trumaOf({ services, tempUnits }: HvacSvc, zone: ConfigRecord): Truma {
-  const { SocketSvc, dgnSvc, evalSvc } = services
-  return new Truma(
-    zone as TrumaZone,
-    tempUnits,
-    SocketSvc.sendCAN.bind(SocketSvc),
-    dgnSvc.canHandler.bind(dgnSvc),
-    (condition, heater) => Boolean(evaluated(services, heater.display, () => evalSvc.eval(condition, heater))),
-  )
+  const { SocketSvc, dgnSvc, evalSvc, timers } = services
+  return new Truma(zone as TrumaZone, tempUnits, {
+    sendCan: command => SocketSvc.sendCAN(command),
+    canHandler: commands => dgnSvc.canHandler(commands),
+    holds: (condition, heater) => Boolean(evaluated(services, heater.display, () => evalSvc.eval(condition, heater))),
+    timers,
+  })
 }

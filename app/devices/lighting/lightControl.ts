@@ -1,11 +1,20 @@
 import type { RoomRecord } from '../../config/CoachConfig'
 import { hide } from '../../core/filters'
 import type { CircuitEvent } from '../../core/gestures'
-import { Service } from '../../core/Service'
+import { addOperations, Service } from '../../core/Service'
 import type { Light, MasterState, RgbStrip, RgbZone } from './Light'
+import { moduleRgbControl } from './moduleRgbControl'
+
+type Operations = typeof moduleRgbControl
+
+export interface LightControl extends Operations {}
 
 /** The light screens: what they show, and what a touch on them does. */
 export class LightControl extends Service {
+  /** Runs while the speed of an RGB zone has just been set, and while a strip is about to be told that it is held. */
+  readonly speedHold = this.services.timers.create()
+  readonly stripHold = this.services.timers.create()
+
   // Lights
 
   /** The lights on view, in the order of their tiles. */
@@ -119,3 +128,5 @@ export class LightControl extends Service {
     }
   }
 }
+
+addOperations(LightControl, moduleRgbControl)

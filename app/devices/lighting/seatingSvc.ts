@@ -1,29 +1,66 @@
+import type { CommandList } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import { Service } from '../../core/Service'
 
-/** The seats. So far it keeps only which of their pages is on view. */
+export type SeatingPage = 'control' | 'temp'
+export type HeatLevel = 'high' | 'med' | 'low'
+
+/** A seat as its page shows it. What it is on the bus is up to the circuits of its controls, or to its commands. */
+export interface Seat extends Circuit {
+  function?: SeatingPage
+  /** Its place on the page. */
+  priority?: number
+  /** Control to direction to refName: `{ Recline: { Up: 'driverSeatReclineUp' } }`. */
+  systems?: Record<string, Record<string, string>>
+  canMessages?: Partial<Record<HeatLevel, CommandList>>
+  /** The levels that are named on their keys. */
+  heat?: Partial<Record<HeatLevel, boolean>>
+}
+
+/** The seats: those that move, and those that warm. */
 export class SeatingSvc extends Service {
-  currentPage = ''
-  /** Which of them the coach has. */
-  pages: { temp?: boolean; control?: boolean } = {}
-  /** The seats that move. */
-  seatingControls: Record<string, Circuit> = {}
-  /** The seats that warm or cool. */
-  seatingTemp: Record<string, Circuit> = {}
+  /** Which pages the coach has. */
+  pages: Record<SeatingPage, boolean> = { control: false, temp: false }
+  #chosen: SeatingPage = 'control'
+  /** The seats that move, by name. */
+  seatingControls: Record<string, Seat> = {}
+  /** The seats that warm, by refName. */
+  seatingTemp: Record<string, Seat> = {}
   /** What tells of the seats. */
   seatingStatus: Record<string, Circuit> = {}
 
   override forgetCoach(): void {
+    this.pages = { control: false, temp: false }
     this.seatingControls = registry()
     this.seatingTemp = registry()
     this.seatingStatus = registry()
   }
 
-  changePage(page: string): void {
-    this.currentPage = page
+  get #open(): SeatingPage[] {
+    return pageNames.filter(page => this.pages[page])
   }
 
-  /** Offers one of the seating pages, "control" or "temp", or takes it away; without one it only counts them anew. */
-  availablePage(_page?: string, _available?: boolean): void {}
+  get pagesAvailable(): number {
+    return this.#open.length
+  }
+
+  /** The chosen page, or the one that the coach has. */
+  get currentPage(): SeatingPage {
+    const [first = this.#chosen] = this.#open
+    return this.pages[this.#chosen] ? this.#chosen : first
+  }
+
+  changePage(page: string): void {
+    if (isPage(page)) this.#chosen = page
+  }
+
+  /** Offers one of the pages or takes it away; without one it only looks whether there is any. */
+  availablePage(page?: string, available = false): void {
+    if (isPage(page)) this.pages[page] = available
+    if (this.pagesAvailable > 0) this.services.dgnSvc.systems.seating = true
+  }
 }
+
+const pageNames: SeatingPage[] = ['control', 'temp']
+const isPage = (name: string | undefined): name is SeatingPage => pageNames.includes(name as SeatingPage)

@@ -1,26 +1,105 @@
-import type { CanData } from '../../../common/can'
 import type { ConfigRecord } from '../../../common/circuit'
-import { Service } from '../../core/Service'
+import { isRecord } from '../../../common/records'
+import { addOperations, Service } from '../../core/Service'
+import type { Shade, ShadeLabels } from './Shade'
+import { shadeCommands } from './shadeCommands'
+import { shadeJogs } from './shadeJogs'
+import { shadeStatus } from './shadeStatus'
 
-/** The window shades. So far it keeps only what the navigation and the configuration need. */
+type Operations = typeof shadeCommands & typeof shadeJogs & typeof shadeStatus
+
+export interface ShadeSvc extends Operations {}
+
+const INTERLOCK = 'Park Brake and/or Ignition may be required for proper operation of shade.'
+
+/** The window shades: which there are, what they report, and how they move. */
 export class ShadeSvc extends Service {
-  /** The shade zones in the order of their buttons; none before a configuration is loaded. */
+  /** By name. The masters are among them under the name of their room, that of all rooms as "shadeMaster". */
+  shades: Record<string, Shade> = {}
+  /** The rooms in the order of their buttons; none before a configuration is loaded. */
   shadeButtons: string[] | undefined
-  currentShadeZone = ''
-  shades: Record<string, { hide?: boolean; hideDay?: boolean; hideNight?: boolean; [field: string]: unknown }> = {}
+  /** Those that have a shade to show. */
   roomButtons: string[] | undefined
   /** The room that was looked at last has no shade to show. */
   noShades = false
-  /** What must hold before the shades may move. */
+  /** What must hold before a locked shade may move, and what the owner is told while it doesn't. */
   shadeObj: ConfigRecord | undefined
+  shadeMessage = INTERLOCK
+  /** Where the master that moves its shades by one command has sent them last. */
+  previousDirection: 'up' | 'down' | undefined
+  #room = ''
 
   override forgetCoach(): void {
     this.shades = {}
+    this.noShades = false
     this.shadeObj = undefined
+    this.shadeMessage = INTERLOCK
+    this.previousDirection = undefined
+  }
+
+  /** The table without what it says of all shades. */
+  get all(): Shade[] {
+    return Object.values(this.shades).filter(isRecord)
+  }
+
+  get labels(): ShadeLabels {
+    return this.shades as ShadeLabels
+  }
+
+  // Rooms
+
+  /** The room on view: the first that has a shade to show, until one of the coach's is chosen. */
+  get currentShadeZone(): string {
+    const { shadeButtons: rooms, roomButtons = rooms } = this
+    return !rooms || rooms.includes(this.#room) ? this.#room : (roomButtons?.[0] ?? rooms[0] ?? '')
+  }
+
+  set currentShadeZone(room: string) {
+    this.#room = room
+  }
+
+  /** The shades on view, by name. */
+  get roomShades(): [name: string, shade: Shade][] {
+    const isShown = (shade: Shade) =>
+      shade.room === this.currentShadeZone && shade.hide !== true && !this.isMaster(shade)
+    return Object.entries(this.shades).filter(([, shade]) => isRecord(shade) && isShown(shade))
+  }
+
+  /** The name of the master of a room. Some floor plans have their own. */
+  masterOf(room: string): string {
+    return this.shades[room] ? room : `${this.services.RootState.selectedFloorPlan}${room}`
   }
 
   /** Finds out whether a room has a shade to show. */
-  shadeRoomHide(_room: string): void {}
-  /** Takes what one of the module's own outputs does with a shade. */
-  P8shadeModuleStatus(_shade: string, _data: CanData): void {}
+  shadeRoomHide(room: string): void {
+    const shades = this.all.filter(shade => shade.room === room)
+    this.noShades = shades.length > 0 && shades.every(({ hide }) => hide === true)
+  }
+
+  /** Whether it stands for several shades: its room or name says so. A room may also be the master bedroom. */
+  isMaster({ room = '', shadeName = '' }: Shade): boolean {
+    return shadeName.includes('aster') || (/master/i.test(room) && !this.shadeButtons?.includes(room))
+  }
+
+  // The interlock
+
+  /** Locked shades may move now. */
+  get passed(): boolean {
+    return this.conditionMet(this.shadeObj)
+  }
+
+  /** Whether one of the conditions holds. From afar none does, nor one whose status is awaited. */
+  conditionMet(interlock: ConfigRecord | undefined): boolean {
+    const { RootState, SocketSvc } = this.services
+    const { waitForStatus, dummyIgnitionRan, dummyParkBrakeRan } = RootState
+    const condition = isRecord(interlock?.condition) ? interlock.condition : {}
+    const holds = (name: 'ignitionSwitchStatus' | 'parkBrakeStatus', isKnown: boolean) =>
+      name in condition && condition[name] === RootState[name] && (isKnown || !waitForStatus)
+    return (
+      SocketSvc.activeSocket() !== 'remote' &&
+      (holds('ignitionSwitchStatus', dummyIgnitionRan) || holds('parkBrakeStatus', dummyParkBrakeRan))
+    )
+  }
 }
+
+addOperations(ShadeSvc, shadeCommands, shadeJogs, shadeStatus)

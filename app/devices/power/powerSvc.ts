@@ -4,6 +4,7 @@ import type { Circuit, CvCircuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import type { CoachConfig } from '../../config/CoachConfig'
 import { addOperations, Service } from '../../core/Service'
+import { automaticStart } from './automaticStart'
 import { powerQueries } from './powerQueries'
 
 /** The power block of the configuration, as far as it is read. */
@@ -12,8 +13,16 @@ export interface Power {
     inverter?: { hideFirmRev?: boolean }
     /** The number of the variable that tells the size of the shore breaker, in hex. */
     shoreBreakerSizeCircuit?: string
-    /** The automatic generator start, and whether the engine's start is one too. */
-    ags?: { agsExists?: boolean; hasAes?: boolean }
+    /** The automatic generator start, or that of the engine (AES). */
+    ags?: {
+      agsExists?: boolean
+      hasAes?: boolean
+      name?: string
+      /** The controller that keeps its settings, where it is not the main one. */
+      instance?: number
+      /** The refName of the circuit that switches it, where the coach has one. */
+      altAGS?: string
+    }
     generator?: { hideGen?: boolean }
     onan?: object
     /** The generator runs. */
@@ -37,6 +46,8 @@ export interface Power {
   hasAgs?: boolean
   /** The climate can start the generator. */
   hasHvacTriggers?: boolean
+  /** The ignition has to be switched on and off before the automatic start can be switched on. */
+  agsIgnition?: boolean
   /** The generator may start by itself: at all, for a low battery, for the climate, for want of shore power. */
   ags?: boolean
   voltBasedStart?: boolean
@@ -73,7 +84,7 @@ const emsStatuses = new Set([
 
 export const START_QUESTION = 'Please confirm operation: <br> Would you like to start the generator?'
 
-type Operations = typeof powerQueries
+type Operations = typeof automaticStart & typeof powerQueries
 
 export interface PowerSvc extends Operations {}
 
@@ -117,6 +128,8 @@ export class PowerSvc extends Service {
   generatorInput = false
   /** The warning that an action needs the local link is open. */
   remoteConfirm = false
+  /** The owner is told how to make the engine ready for its automatic start. */
+  aesNotice = false
 
   inverterPowerButton = false
   /** The energy management sheds nothing. */
@@ -171,4 +184,4 @@ export class PowerSvc extends Service {
   requestChargeRate(): void {}
 }
 
-addOperations(PowerSvc, powerQueries)
+addOperations(PowerSvc, automaticStart, powerQueries)

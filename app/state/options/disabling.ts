@@ -11,7 +11,7 @@ const alternativeFields = ['name', 'shedMessage', 'shedMessageOverride', 'showNo
 export function evaluateDisabled(services: Services): void {
   const options = Object.values(services.dgnSvc.disableOptions)
   for (const option of options) {
-    option.state = holds(services, option.refName, option.disable)
+    option.state = holds(services, option.refName, option.disable, option.state)
     applyTo(services, option.refName)
   }
   const others = othersByCircuit(options.map(({ refName }) => refName))
@@ -24,7 +24,7 @@ function applyTo(services: Services, refName: string): void {
   const circuit = services.RootState.circuits[refName]
   if (!circuit) return
   const { hideMe, disable, altName, altNameCondition } = circuit
-  if (hideMe === true) circuit.hide = holds(services, refName, disable)
+  if (hideMe === true) circuit.hide = holds(services, refName, disable, circuit.hide)
   if (typeof altName !== 'string') return
   circuit.originalName ??= circuit.name
   const isRenamed = holds(services, refName, altNameCondition as Condition | undefined)

@@ -34,7 +34,7 @@ export function currentLifts(services: Services, name = '', state = false): void
   const liftsNamed = (refName: string) => [dgnSvc.lifts[refName], backendSvc.tvList[refName]].filter(lift => lift)
   for (const { refName, disable } of Object.values(disableOptions)) {
     // The other way round than elsewhere: a lift is shown while its "disable" holds.
-    for (const lift of liftsNamed(refName)) lift.hide = !holds(services, refName, disable)
+    for (const lift of liftsNamed(refName)) lift.hide = !holds(services, refName, disable, !lift.hide)
   }
   const refName = without(name, 'Down', 'Up')
   if (!disableOptions[refName]) for (const lift of liftsNamed(refName)) lift.hide = !state

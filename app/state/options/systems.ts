@@ -1,7 +1,7 @@
 import type { CommandList } from '../../../common/can'
 import type { CvCircuit } from '../../../common/circuit'
 import type { Services } from '../../services'
-import { chosen, holds, noteState } from '../conditions'
+import { chosen, counts, noteState } from '../conditions'
 import { writeField } from '../fields'
 import type { Report } from '../variables'
 import { equipRoom } from './climate'
@@ -73,12 +73,11 @@ const systemEffects: [fits: (option: SystemOption) => unknown, Effect][] = [
 ]
 
 export function processOpts(services: Services, option: SystemOption, report: Report): void {
-  const { RootState, backendSvc, hvacSvc } = services
-  const { refName, conditional, system } = option
+  const { RootState, backendSvc } = services
+  const { refName, system } = option
   const { state } = report
-  hvacSvc.isHvac = backendSvc.views.hvac
   writeField(RootState, refName.toLowerCase(), state)
-  if (conditional !== undefined && !holds(services, refName, conditional)) return
+  if (!counts(services, option)) return
   noteState(services, option, state, systemsOf(option))
   if (backendSvc.dynamicEmsLoadNames) backendSvc.processEmsLoadDynamicName()
   if (state) chooseVariants(services, systemsOf(option))

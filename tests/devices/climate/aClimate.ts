@@ -7,7 +7,10 @@ const { Hvac, heatPump, hvacButtons, thermostats } = config as unknown as Config
 export function aClimate(changes: Record<string, object> = {}, document: ConfigPart = {}, stored = {}) {
   const zones = structuredClone(Hvac) as Record<string, object>
   for (const [room, change] of Object.entries(changes)) zones[room] = { ...zones[room], ...change }
-  const coach = aCoach({ heatPump, hvacButtons, thermostats, Hvac: zones, ...document }, { stored })
+  const coach = aCoach(
+    { views: { hvac: true }, heatPump, hvacButtons, thermostats, Hvac: zones, ...document },
+    { stored },
+  )
   return Object.assign(coach, {
     /** What a thermostat says; its set points are in degrees Fahrenheit. */
     thermostat(instance: number, operation: number, fanSpeed = 0, cool?: number, heat?: number) {

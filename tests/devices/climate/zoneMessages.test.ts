@@ -18,13 +18,15 @@ test('the owner is told which room the generator does not feed, for as long as i
 })
 
 test('a message for a room goes only when its own condition has gone', () => {
-  const { hvacSvc, messageCenterSvc } = aClimate()
+  const { hvacSvc } = aClimate()
   const { mid, rear } = hvacSvc.climateZones
-  const shown = () => [mid.hvacWarningMessage, rear.hvacWarningMessage, messageCenterSvc.hasHvacWarningMessage]
+  const shown = () => [mid.hvacWarningMessage, rear.hvacWarningMessage]
   hvacSvc.processHvacWarnings('mid', 'Windows are open', 'true')
   hvacSvc.processHvacWarnings('mid', 'Filter is full', 'false')
   hvacSvc.processHvacWarnings('rear', 'Windows are open', 'false')
-  expect(shown()).toEqual(['Windows are open', undefined, true])
+  // This one is for the message center only.
+  hvacSvc.processHvacWarnings('mid', undefined, 'true')
+  expect(shown()).toEqual(['Windows are open', undefined])
   hvacSvc.processHvacWarnings('mid', 'Windows are open', 'false')
-  expect(shown()).toEqual(['', undefined, false])
+  expect(shown()).toEqual(['', undefined])
 })

@@ -174,8 +174,9 @@ describe('the third status', () => {
     ['A400D', 1, 'ElectricHigh', undefined],
     ['A600D', 2, 'ElectricHigh', undefined],
   ])('an %s with firmware %i reports its %s', (model, firmware, output, boostPump1) => {
-    const { faults, heater, present, receive } = anAquaHot()
+    const { aquaHotSvc, faults, heater, present, receive } = anAquaHot()
     present(model, firmware)
+    expect(aquaHotSvc.hides('testBoostPump1')).toBe(firmware < 2)
     receive('1FE9D', [1, 0, 0, 0, 0, 0, 0x02, 0xf0])
     expect(faults()).toEqual([`outputStatus${output}OverCrt`])
     expect(heater()).toMatchObject({ [`outputStatus${output}`]: 'OVER CRT', outputStatusBurnerIndicator: 'OFF' })

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Truma } from '../../../classes/Heaters/Truma'
 import { aCoach } from '../../coach'
 
@@ -86,6 +86,20 @@ test('after a change of units its set point is known again with the next status'
   expect([heater.setPoint, sent]).toEqual(['--', []])
   air(ON, 0xc3, 0x24)
   expect(heater.setPoint).toBe(21)
+})
+
+test('it is gone after 35 s without a word, and back with the next', () => {
+  const { heater, water } = aCombi()
+  const messages = [34_000, 35_000].map(ms => {
+    water(0, 0, 0, 0, 0, 0, 0)
+    const first = heater.currentMessage
+    vi.advanceTimersByTime(ms)
+    return [first, heater.currentMessage]
+  })
+  expect(messages).toEqual([
+    ['Ready', 'Ready'],
+    ['Ready', 'No communication from the Truma detected.'],
+  ])
 })
 
 test('the last message that holds is shown, and decides whether a touch sends anything', () => {

@@ -84,7 +84,7 @@ test('a circuit is called and shown as the options choose', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const kind = '$rootScope.options.kind.state'
   const circuits = {
-    1: { refName: 'broken', disable: 'nonsense(' },
+    1: { refName: 'broken', disable: 'nonsense(', hideMe: true, hide: true },
     2: { refName: 'ac', name: 'Air', hide: true },
     3: { refName: 'acOpt1', name: 'Front air', hide: false, disable: `${kind} === 1` },
     4: { refName: 'acOpt2', name: 'Rear air', hide: false, disable: `${kind} > 0` },
@@ -92,7 +92,7 @@ test('a circuit is called and shown as the options choose', () => {
     6: { refName: 'lamp', disable: `${kind} === 0`, hideMe: true },
   }
   const { RootState, tell } = withOptions({ byte1: { refName: 'kind' } }, { circuits: { dcDim: { circuits } } })
-  const { ac, heater, lamp } = RootState.circuits
+  const { ac, broken, heater, lamp } = RootState.circuits
   const found = [0, 1, 2, 0].map(value => {
     tell(value)
     return [ac?.name, ac?.hide, heater?.name, lamp?.hide]
@@ -103,6 +103,8 @@ test('a circuit is called and shown as the options choose', () => {
     ['Rear air', false, 'Furnace', false],
     ['Rear air', false, 'Heater', true],
   ])
+  // A rule that cannot be read changes nothing.
+  expect(broken?.hide).toBe(true)
 })
 
 test('the electric element of a hydronic heater is one of two, or the only one', () => {

@@ -11,7 +11,7 @@ interface OfRoom {
 }
 
 /** How fast the fan of a zone runs: a few speeds, or a slider. */
-export function FanSpeeds({ room, isManual = false }: OfRoom) {
+export function FanKeys({ room, isManual = false }: OfRoom) {
   const { hvacPaneCtrl, hvacSvc } = useServices()
   const zone = hvacSvc.climateZones[room]
   const keys = hvacPaneCtrl.fanKeys(room).filter(({ speed }) => !isManual || speed !== 'auto')

@@ -1,7 +1,7 @@
 import type { CommandList } from '../../../common/can'
 import type { Circuit, Condition } from '../../../common/circuit'
 import { holds } from '../../state/conditions'
-import type { HvacSvc } from './hvacSvc'
+import type { HvacSvc } from '../climate/hvacSvc'
 
 /** What a press can ask of a heat source, as its `canMessages` call it. */
 type Step = 'on' | 'off' | 'lowOn' | 'highOn' | 'autoOn' | '400On' | '400Off'

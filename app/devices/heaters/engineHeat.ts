@@ -1,5 +1,5 @@
 import type { CommandList } from '../../../common/can'
-import type { HvacPaneCtrl } from './hvacPaneCtrl'
+import type { HvacPaneCtrl } from '../climate/hvacPaneCtrl'
 
 /** Heat for and from the engine. */
 export const engineHeat = {

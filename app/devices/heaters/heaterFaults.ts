@@ -1,6 +1,6 @@
 import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
-import type { HvacSvc } from './hvacSvc'
+import type { HvacSvc } from '../climate/hvacSvc'
 
 /** The messages that name a circuit by its number, and the section of the configuration with their circuits. */
 const sections: Record<string, string> = { AABB: 'AABB', E210: 'E210', FFB7: 'waterheaterStatus2' }

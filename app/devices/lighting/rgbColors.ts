@@ -1,0 +1,77 @@
+import type { P8RGB, Rgb } from '../../../classes/Lighting/P8RGB'
+
+/** The colours along the "RGB" slider. Between two of them it fades from one to the other. */
+const hues: [position: number, color: Rgb][] = [
+  [0, [255, 0, 0]],
+  [150, [255, 255, 0]],
+  [200, [0, 255, 0]],
+  [350, [0, 255, 255]],
+  [450, [0, 0, 255]],
+  [500, [255, 0, 255]],
+  [600, [255, 0, 0]],
+]
+
+export function hueColor(position: number): Rgb {
+  const i = Math.max(
+    1,
+    hues.findIndex(([end]) => position <= end),
+  )
+  const [[start, from], [end, to]] = [hues[i - 1], hues[i]]
+  return mix(from, to, (100 * (position - start)) / (end - start))
+}
+
+/** So many percent of the way from one colour to another. */
+export function mix(from: Rgb, to: Rgb, percent: number): Rgb {
+  return from.map((value, i) => value + ((to[i] - value) * percent) / 100) as Rgb
+}
+
+export const [BLACK, WHITE]: Rgb[] = [
+  [0, 0, 0],
+  [255, 255, 255],
+]
+
+/** As a style has it. */
+export const css = (color: Rgb) => `rgb(${color.join(', ')})`
+
+/** A colour to choose by name, and where the sliders stand for it. */
+export interface Preset {
+  name: string
+  color: Rgb
+  rgb: number
+  saturation: number
+  /** What the page shows of it, where that is another colour. */
+  preview?: Rgb
+}
+
+const [red, orange, blue, magenta]: Preset[] = [
+  { name: 'Red', color: [255, 0, 0], rgb: 0, saturation: 0 },
+  { name: 'Orange', color: [255, 165, 0], rgb: 97.059, saturation: 0 },
+  { name: 'Blue', color: [0, 0, 255], rgb: 450, saturation: 0 },
+  { name: 'Magenta', color: [255, 0, 255], rgb: 500, saturation: 0 },
+]
+
+/** Those of each version of the controller. */
+export const presets: Record<'p8rgbv1' | 'p8rgbv2', Preset[]> = {
+  p8rgbv1: [
+    red,
+    orange,
+    { name: 'Yellow', color: [255, 255, 0], rgb: 150, saturation: 0 },
+    { name: 'Green', color: [0, 150, 0], rgb: 250, saturation: 58.824, preview: [0, 255, 0] },
+    blue,
+    magenta,
+  ],
+  p8rgbv2: [
+    red,
+    orange,
+    { name: 'Green', color: [0, 255, 0], rgb: 200, saturation: 0 },
+    blue,
+    magenta,
+    { name: 'White', color: WHITE, rgb: 350, saturation: 100 },
+  ],
+}
+
+/** Whether a zone has this colour. A module rounds what lies between dark and full. */
+export function isPreset({ color }: Preset, { mode, red, green, blue }: P8RGB): boolean {
+  const isNear = (value: number, i: number) => Math.abs([red, green, blue][i] - value) <= (value % 255 ? 10 : 0)
+  return mode === 0 && color.every(isNear)
+}

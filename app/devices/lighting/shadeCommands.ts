@@ -1,0 +1,139 @@
+import { without } from '../../config/refNames'
+import type { CircuitEvent } from '../../core/gestures'
+import { DIMMER } from './Light'
+import {
+  numbersOf,
+  opposites,
+  partsOf,
+  type Shade,
+  type ShadeCommand,
+  type ShadeTexts,
+  type Side,
+  synonyms,
+} from './Shade'
+import { runControllers, stopControllers } from './shadeJogs'
+import { free } from './shadeLocks'
+import type { ShadeSvc } from './shadeSvc'
+
+/** What a finger does to a shade. */
+interface Touched {
+  name: string
+  shade: Shade
+  command: ShadeCommand
+  side: Side
+  touch: CircuitEvent
+}
+
+/** From a finger on the key of a shade to the commands of its wiring. */
+export const shadeCommands = {
+  /** The press of a key: `shadeToggle('bedLeftShade', 'up', 'dayCircuit', 'press')`. */
+  shadeToggle(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, touch: CircuitEvent): void {
+    const shade = this.shades[name]
+    if (!shade) return
+    const hasOwn = !shade.location && shade.canMessages?.[command]
+    act(this, { name, shade, command, side, touch }, hasOwn ? command : undefined)
+  },
+
+  /** What follows the press, and every touch of a master: `shadeCanMessages('front', 'stop', 'dayCircuit', 'holdRelease')`. */
+  shadeCanMessages(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, touch: CircuitEvent): void {
+    const shade = this.shades[name]
+    if (!shade) return
+    const { canMessages = {}, location = 'shadeModel' } = shade
+    const ofTouch = touch + command.charAt(0).toUpperCase() + command.slice(1)
+    const own = location === 'shadeModel' ? [ofTouch, command].find(text => canMessages[text]) : undefined
+    act(this, { name, shade, command, side, touch }, own)
+  },
+
+  /** A master that tells all of its shades at once. What stops them depends on where a master has sent any last. */
+  shadeGroupCommands(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, touch: CircuitEvent): void {
+    const shade = this.shades[name]
+    const { upMessages, downMessages } = partsOf(shade[side]).canMessages ?? {}
+    if (command === 'up' || command === 'down') this.previousDirection = command
+    const way = this.previousDirection
+    const commands = way && { up: upMessages, down: downMessages }[way]?.[touch]
+    if (!commands) return
+    const isFree = (text: string) => {
+      const [, id, number] = text.split(',')
+      return free(this, shade, [Number.parseInt(number, 16)], way, id === DIMMER ? 'z4' : 'shade').length > 0
+    }
+    const moves = Array.isArray(commands) && touch !== 'holdRelease'
+    this.services.dgnSvc.canHandler(moves ? commands.filter(isFree) : commands)
+  },
+}
+
+/** `own` is the name of the text that the shade has for this. */
+function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): void {
+  const { name, shade, command, side, touch } = touched
+  const parts = partsOf(shade[side])
+  if (shade.hasGroupCommands) {
+    shadeSvc.shadeGroupCommands(name, command, side, touch)
+    return
+  }
+  if (own) {
+    const instances = free(shadeSvc, shade, parts.shade ?? [], command, 'shade')
+    if (stopCheck(shade.stopType, touch, side)) replaceShadeInstance(shadeSvc, instances, shade.canMessages, own)
+    return
+  }
+  for (const part of Object.keys(parts)) {
+    if (part === 'joggable') shadeSvc.shadeJog(name, command, side, touch)
+    else if (part.includes('shade')) driveControllers(shadeSvc, touched, part)
+    else if (part === 'z4' && shade.location === 'masterJog') shadeSvc.z4ShadeJog(name, command, side, touch)
+    else if (part === 'z4') driveOutputs(shadeSvc, touched)
+  }
+}
+
+/** Controllers run by themselves: only masters, and a mixed shade with texts of its own, tell them of every touch. */
+function driveControllers(shadeSvc: ShadeSvc, { shade, command, side, touch }: Touched, part: string): void {
+  const instances = partsOf(shade[side])[part] as number[]
+  const tellsAll = shadeSvc.isMaster(shade) || (part === 'shade' && shade.canMessages?.[command])
+  if (tellsAll || touch === 'press') {
+    runControllers(shadeSvc, free(shadeSvc, shade, instances, command, 'shade'), command)
+  } else if (touch === 'holdRelease') {
+    stopControllers(shadeSvc, instances)
+  }
+}
+
+/** Dimmer outputs: those of the other direction stop first. */
+function driveOutputs(shadeSvc: ShadeSvc, { shade, command, side, touch }: Touched): void {
+  if (!stopCheck(shade.stopType, touch, side)) return
+  const isMixed = shade.location === 'mixed'
+  const texts = isMixed ? shade.z4CanMessages : shade.canMessages
+  const { z4 = {} } = partsOf(shade[side])
+  if (command === 'stop') {
+    replaceShadeInstance(shadeSvc, isMixed ? Object.values(z4).flat() : numbersOf(shade, 'z4'), texts, command)
+    return
+  }
+  const way = [command, synonyms[command]].find(way => z4[way]) ?? command
+  if (!z4[way]) console.error(`ERROR: Shade command for ${side} error command unknown`)
+  replaceShadeInstance(shadeSvc, z4[opposites[way]], texts, 'stop')
+  const outputs = free(shadeSvc, shade, z4[way] ?? [], command, 'z4')
+  replaceShadeInstance(shadeSvc, outputs, texts, touch === 'hold' && !isMixed ? `${way}Hold` : way)
+}
+
+/** Sends a text to each number in turn. One for "up" also opens. */
+function replaceShadeInstance(
+  { services }: ShadeSvc,
+  numbers: number[] = [],
+  texts: ShadeTexts = {},
+  name: string,
+): void {
+  const text = texts[name] ?? texts[name.replace('open', 'up').replace('close', 'down')]
+  if (!text) {
+    console.error(`ERROR: Shade command error command unknown ${name}`)
+    return
+  }
+  for (const number of numbers) {
+    const byte = `0x${number.toString(16).padStart(2, '0')}`
+    services.dgnSvc.canHandler(JSON.parse(JSON.stringify(text).replaceAll('{shadeCircuits}', byte)))
+  }
+}
+
+/** The touch that a shade with texts of its own doesn't hear of, by its stop type. */
+const unheard: Record<string, CircuitEvent> = { touchstop: 'holdRelease', holdstop: 'pressRelease' }
+
+/** Whether a touch sends anything. A stop type that ends with a side, "touchstopNight", is for that side only. */
+function stopCheck(stopType = 'holdstop', touch: CircuitEvent, side: Side): boolean {
+  const [, type = '', itsSide] = /^(.*stop)?(.*)$/.exec(stopType.toLowerCase()) ?? []
+  const isMeant = !itsSide || without(itsSide, 'circuit', 'shade') === without(side.toLowerCase(), 'circuit', 'shade')
+  return unheard[isMeant ? type : 'holdstop'] !== touch
+}

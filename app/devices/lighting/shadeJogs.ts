@@ -1,0 +1,68 @@
+import type { CircuitEvent } from '../../core/gestures'
+import { DIMMER } from './Light'
+import { opposites, partsOf, type ShadeCommand, type Side } from './Shade'
+import { free, ignoredBy } from './shadeLocks'
+import type { ShadeSvc } from './shadeSvc'
+
+const CONTROLLER = '0x19FEDF00'
+const FULL = 200
+
+/** In seconds: it runs by itself after a tap, and while a finger holds its key it is asked every second to go on. */
+const [RUN, JOG] = [30, 2]
+const runs: Partial<Record<ShadeCommand, number>> = { up: 0x85, down: 0x45 }
+const jogs: Partial<Record<ShadeCommand, number>> = { up: 0x81, down: 0x41 }
+
+/** The commands to shades that have none of their own. */
+export const shadeJogs = {
+  shadeJog(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, touch: CircuitEvent): void {
+    const shade = this.shades[name]
+    const { joggable = [] } = partsOf(shade[side])
+    if (command === 'stop') {
+      if (isHeld(touch)) stopControllers(this, joggable)
+      return
+    }
+    if (touch === 'press' && shade.ignorePress) return
+    const ignored = ignoredBy(shade, command)
+    const instances = free(this, shade, joggable, command, 'shade').filter(instance => !ignored.includes(instance))
+    const level = touch === 'press' && shade.sendMotorZero ? 0 : FULL
+    const [code = 0, seconds] = isHeld(touch) ? [jogs[command], JOG] : [runs[command], RUN]
+    send(this, CONTROLLER, instances, level, code, seconds)
+  },
+
+  /** The same for the dimmer outputs of a master. Those of the other direction are switched off first. */
+  z4ShadeJog(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, touch: CircuitEvent): void {
+    const shade = this.shades[name]
+    const { z4 = {} } = partsOf(shade[side])
+    const switchOff = (outputs: number[] = []) => send(this, DIMMER, outputs, 0, 3, 0)
+    if (command === 'stop') {
+      if (isHeld(touch)) switchOff(Object.values(z4).flat())
+      return
+    }
+    switchOff(z4[opposites[command]])
+    const [code, seconds] = isHeld(touch) ? [1, JOG] : [5, RUN]
+    send(this, DIMMER, free(this, shade, z4[command] ?? [], command, 'z4'), FULL, code, seconds)
+  },
+}
+
+const isHeld = (touch: CircuitEvent) => touch === 'hold' || touch === 'holdRelease'
+
+/** Lets controllers run by themselves. */
+export function runControllers(shadeSvc: ShadeSvc, instances: number[], command: ShadeCommand): void {
+  send(shadeSvc, CONTROLLER, instances, FULL, runs[command] ?? 0, RUN)
+}
+
+export function stopControllers(shadeSvc: ShadeSvc, instances: number[]): void {
+  send(shadeSvc, CONTROLLER, instances, 0, 4, 0)
+}
+
+function send(
+  shadeSvc: ShadeSvc,
+  id: string,
+  numbers: number[],
+  level: number,
+  command: number,
+  seconds: number,
+): void {
+  const { SocketSvc } = shadeSvc.services
+  for (const number of numbers) SocketSvc.sendCAN([id, number, 0xff, level, command, seconds, 0, 0xff, 0xff])
+}

@@ -1,0 +1,27 @@
+import { BleConstants } from '../../classes/BLE/BleConstants'
+import { prepCanIn } from '../../classes/Filter/prepCanIn'
+import { VardaneFile } from '../../classes/Filter/VardaneFile'
+import type { LinkSvc } from './LinkSvc'
+
+const { BULK_FILE_ID_FILTER: ID } = BleConstants
+
+/** How a link gets at the files of the module. */
+interface ModuleFiles {
+  getVersion(id: number): Promise<string>
+  read(id: number): Promise<Uint8Array>
+}
+
+/** The filter by which the module forwards frames, if it has one. It is read only where the phone has another version. */
+export async function readFilter({ services }: LinkSvc, files: ModuleFiles): Promise<VardaneFile | undefined> {
+  const version = await files.getVersion(ID)
+  if (version.trim() === '') return undefined
+  const { filterFile } = services.Settings
+  if (filterFile?.id === ID && filterFile.version === version) return filterFile
+  return new VardaneFile(ID, version, await files.read(ID))
+}
+
+/** Restores frames by a filter from now on, or as a module without one forwards them. */
+export function useFilter(link: LinkSvc, filter: VardaneFile | undefined): void {
+  if (filter) link.services.Settings.filterFile = filter
+  link.canPrep = filter ? prepCanIn.createFromBinary(filter.bytes) : new prepCanIn(prepCanIn.nullMasks())
+}

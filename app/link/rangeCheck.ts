@@ -1,0 +1,22 @@
+import type { WebSocketSvc } from './webSocketSvc'
+
+/** In ms: how often the module is looked for, and for how long. */
+const INTERVAL = 20_000
+const SCAN_TIME = 500
+
+/** Goes back to the local link as soon as the module is in reach again. */
+export const rangeCheck = {
+  recheckForPairedDevice(this: WebSocketSvc): void {
+    if (this.services.Settings.activeSvc === 'remote') this.lookout.every(INTERVAL, () => look(this))
+  },
+}
+
+async function look(link: WebSocketSvc): Promise<void> {
+  const { RootState, Settings, SocketSvc, bleSocketSvc } = link.services
+  if (!link.isAuthenticated || link.authenticating) return
+  // That a scan fails is in the log of Bluetooth.
+  const modules = await bleSocketSvc.bleConnectionFactory?.scan(SCAN_TIME).catch(() => undefined)
+  if (!link.lookout.running || !modules?.has(Settings.blePairedDevice ?? '')) return
+  SocketSvc.switchConnection()
+  RootState.apply()
+}

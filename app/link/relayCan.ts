@@ -1,0 +1,57 @@
+import type { CanCommand, CanRxFrame, CanTxFrame } from '../../common/can'
+import { canTxFrame } from '../../common/canTxFrame'
+import { isRecord } from '../../common/records'
+import { FramePump } from './FramePump'
+import type { OwnListeners } from './relayEvents'
+import type { WebSocketSvc } from './webSocketSvc'
+
+/** So many frames may wait before the owner has to, and for how long, in ms. */
+const CROWD = 20
+const BUSY_TIME = 2000
+
+/** Indicator commands, which modules take only slowly. */
+const INDICATORS = 0xfed9
+
+/** The frames between the panel and the coach's bus. */
+export const relayCan = {
+  /** A stop takes all that waits before it along, rather than wait for its turn. */
+  async sendCAN(this: WebSocketSvc, frame: CanTxFrame, isStop = false): Promise<void> {
+    if (!this.isAuthenticated) throw 'No connection to the relay server'
+    const sent = this.pumps.commands.add(frame)
+    if (isStop) this.pumps.commands.flush()
+    await sent
+  },
+
+  delayedCAN(this: WebSocketSvc, command: CanCommand): void {
+    const frame = canTxFrame(command)
+    if (!frame || !this.isAuthenticated || this.services.RootState.blockCan) return
+    const isIndicator = ((Number(frame.id) >> 8) & 0xffff) === INDICATORS
+    const pump = isIndicator ? this.pumps.indicators : this.pumps.delayed
+    pump.add(frame).catch(reason => console.log(reason))
+  },
+}
+
+/** Three queues, each at a pace of its own. */
+export function relayPumps(link: WebSocketSvc) {
+  const { RootState, timers } = link.services
+  const send = (frame: CanTxFrame) => link.emit('canMessage', frame)
+  const commands = new FramePump(timers, 50, frame => {
+    if (commands.length > CROWD) {
+      RootState.fullScreenLoadingPage = true
+      link.busy.after(BUSY_TIME, () => {
+        RootState.fullScreenLoadingPage = false
+      })
+    }
+    send(frame)
+  })
+  return { commands, indicators: new FramePump(timers, 100, send), delayed: new FramePump(timers, 100, send) }
+}
+
+const isFrame = (frame: unknown): frame is CanRxFrame =>
+  isRecord(frame) && typeof frame.DGN === 'string' && Array.isArray(frame.data)
+
+export const canListeners: OwnListeners = {
+  canMessage(link, frames) {
+    if (Array.isArray(frames)) link.handleCanRx(frames.filter(isFrame))
+  },
+}

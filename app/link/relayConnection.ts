@@ -1,0 +1,87 @@
+import type { OwnListeners } from './relayEvents'
+import type { WebSocketSvc } from './webSocketSvc'
+
+/** So many connections are opened in a row before the next one waits. */
+const BURST = 15
+/** In ms. */
+const PAUSE = 1000
+
+/** From an address to an open connection, and back. */
+export const relayConnection = {
+  setActive(this: WebSocketSvc, active: boolean): void {
+    this.active = active
+    if (active) {
+      this.resetSocketRemote()
+      return
+    }
+    this.lookout.stop()
+    this.alertFunction(this.moduleAlertMessage)
+    this.closeConnection()
+  },
+
+  /** Connects anew, as long as the app uses this link. */
+  resetSocketRemote(this: WebSocketSvc): void {
+    if (!this.active) return
+    this.peace.after(PAUSE, () => {
+      this.openings = 0
+    })
+    this.opening.after(this.openings < BURST ? 0 : PAUSE, () => this.openConnection())
+  },
+
+  openConnection(this: WebSocketSvc): void {
+    const { RootState, build, platform } = this.services
+    this.closeConnection()
+    this.openings++
+    const server = RootState.serverSelection === 'dev' ? build.developmentRelayServer : build.relayServer
+    // What is lost is opened here again, not by the socket: that would send late what it could not send in time.
+    this.socket = platform.openSocket(server, { forceNew: true })
+    for (const event of this.heard) this.hear(event)
+  },
+
+  /** Frames that wait leave first, if they can. */
+  closeConnection(this: WebSocketSvc): void {
+    const { RootState, Settings } = this.services
+    const { socket } = this
+    this.opening.stop()
+    this.pairingRetry.stop()
+    for (const pump of Object.values(this.pumps)) {
+      if (socket?.connected) pump.flush()
+      else pump.drop('Disconnected')
+    }
+    if (socket?.connected) this.emit('leave', { channel: Settings.coachId })
+    socket?.off()
+    socket?.close()
+    this.socket = undefined
+    RootState.vardaneServerConnection = false
+    this.isConnected = false
+    this.authenticating = false
+    this.isAuthenticated = false
+    this.isSynced = false
+    this.bleVersion = ''
+    this.stmVersion = ''
+    this.avDataVersion = ''
+    this.gcDeviceList.clear()
+    for (const fail of this.unanswered) fail('Disconnected')
+  },
+
+  /** Shows a text to the owner, or takes the last one away. */
+  alertFunction(this: WebSocketSvc, message = ''): void {
+    this.moduleAlertMessage = message
+    this.moduleAlert = message !== ''
+  },
+}
+
+function lost(link: WebSocketSvc): void {
+  link.closeConnection()
+  link.resetSocketRemote()
+}
+
+export const connectionListeners: OwnListeners = {
+  connect(link) {
+    link.services.RootState.vardaneServerConnection = true
+    link.moduleAlertMessage = ''
+    link.isConnected = true
+  },
+  connect_error: lost,
+  disconnect: lost,
+}

@@ -1,0 +1,104 @@
+import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
+import type { OwnListeners } from './relayEvents'
+import type { WebSocketSvc } from './webSocketSvc'
+
+/** In ms: how long a phone waits to be let in before it introduces itself again, and how long it wants others kept out. */
+const PATIENCE = 10_000
+
+const messages = {
+  // The two blanks are in the text.
+  refused:
+    "Your devices credentials don't match what the server was expecting.  To verify your device is authorized please connect locally. (Go to Settings, Network Settings, then Configure Paired Devices)",
+  notFound:
+    "The module you are paired with is not connected to the cloud server. Please connect locally and verify your module's internet connection.",
+  offline: 'Your module was disconnected from the server.',
+}
+
+/** The relay server lets a phone in that knows the coach's id and PIN. */
+export const relayPairing = {
+  /** Without a PIN, that of the paired module is taken. */
+  pair(this: WebSocketSvc, coachId: string | null, pin?: string | null): void {
+    const password = pin || this.services.Settings.blePinCode
+    if (!coachId || !this.isConnected) return
+    this.authenticating = true
+    const coachPassword = password ? sixDigits(password) : undefined
+    this.emit('attemptPairing', { channel: coachId.toUpperCase(), coachPassword })
+  },
+
+  /** Has the relay server forget this phone. */
+  unPair(this: WebSocketSvc): void {
+    this.emit('ackRemovePair', { deviceKey: this.services.SocketSvc.getDevice().deviceUUIDKey })
+    removed(this)
+  },
+
+  /** Keeps other phones out while the module updates its firmware. */
+  blockRemoteConnection(this: WebSocketSvc): void {
+    this.blocking.after(PATIENCE, () => {})
+    this.openConnection()
+  },
+
+  unblockRemoteConnection(this: WebSocketSvc): void {
+    this.unblocking.after(PATIENCE, () => {})
+    this.openConnection()
+  },
+}
+
+function identify(link: WebSocketSvc): void {
+  const { coachId, blePinCode } = link.services.Settings
+  if (link.blocking.running) {
+    link.blocking.stop()
+    link.emit('blockRemoteConnection', { channel: coachId })
+  } else if (link.unblocking.running) {
+    link.emit('unblockRemoteConnection', { channel: coachId })
+  } else {
+    link.emit('ackIdentity')
+    link.pair(coachId, blePinCode)
+    link.pairingRetry.after(PATIENCE, () => identify(link))
+  }
+}
+
+function accepted(link: WebSocketSvc, coachID: unknown): void {
+  const { Settings, configLoaderSvc } = link.services
+  if (link.isAuthenticated) return
+  link.pairingRetry.stop()
+  link.connectionBlockedDueToFWUpdate = false
+  if (coachID && typeof coachID === 'string') Settings.coachId = coachID
+  link.authenticating = false
+  link.isAuthenticated = true
+  link.listeners.raise('open')
+  configLoaderSvc.requestCvs()
+  configLoaderSvc.requestDcLoadStatus2()
+  link.sync()
+}
+
+/** The phone connects again and waits for its owner to enter a coach id. */
+function removed(link: WebSocketSvc): void {
+  link.services.Settings.coachId = null
+  link.closeConnection()
+  link.resetSocketRemote()
+}
+
+/** Only the local link can help, and the owner is told why. */
+function coachLost(link: WebSocketSvc, message: string): void {
+  link.moduleAlertMessage = message
+  link.closeConnection()
+  link.services.SocketSvc.setActiveSocket('local')
+}
+
+export const pairingListeners: OwnListeners = {
+  reqIdentity: identify,
+  ackAuthorizationAccepted: (link, { coachID }) => accepted(link, coachID),
+  ackAuthorizationRefused(link) {
+    link.services.Settings.coachId = null
+    link.moduleAlertMessage = messages.refused
+    link.closeConnection()
+  },
+  ackRemovePair(link, { deviceKey }) {
+    if (deviceKey === link.services.SocketSvc.getDevice().deviceUUIDKey) removed(link)
+  },
+  coachNotFound: link => coachLost(link, messages.notFound),
+  coachOffline: link => coachLost(link, messages.offline),
+  connectionBlocked(link) {
+    link.connectionBlockedDueToFWUpdate = true
+  },
+}

@@ -1,0 +1,38 @@
+import { hex } from '../bytes'
+import type { CoachFile } from '../coach/CoachFile'
+import { ModuleRgb } from '../coach/ModuleRgb'
+
+/** A strip of coloured lamps on an output of the main controller, which switches and dims it. */
+function strip(name: string, output: number) {
+  const command = (code: string) => [`can,0x19FEDB00,${hex(output)},FF,C8,${code},FF,00,FF,FF`]
+  return {
+    name,
+    powerRefName: `rgbPower${output}`,
+    dimmable: true,
+    ...{ on: command('01'), off: command('03'), hold: command('15'), holdRelease: command('04') },
+  }
+}
+const power = (output: number) => [output, { refName: `rgbPower${output}`, name: `RGB ${output}`, dimmable: true }]
+
+/** The zones "salon" and "galley", for either version of the controller. */
+export const zones = {
+  salon: { refName: 'salon', name: 'Salon', strips: { ceiling: strip('Ceiling', 105), floor: strip('Floor', 106) } },
+  galley: { refName: 'galley', name: 'Galley', strips: { counter: strip('Counter', 107) } },
+}
+
+export const circuits = (type: 'P8RGBV1' | 'P8RGBV2') => ({
+  dcDim: { circuits: Object.fromEntries([105, 106, 107].map(power)) },
+  agsStatus: {
+    circuits: Object.fromEntries(
+      Object.keys(zones).flatMap((zone, i) =>
+        ['command', 'settings', 'status'].map((kind, j) => [240 + 3 * i + j, { refName: `rgb_${zone}_${kind}`, type }]),
+      ),
+    ),
+  },
+})
+
+/** Has coloured lights on the main controller. */
+export default {
+  families: [ModuleRgb],
+  configuration: { views: { p8rgbv2: true }, p8rgbv2: zones, circuits: circuits('P8RGBV2') },
+} satisfies CoachFile

@@ -1,0 +1,54 @@
+import type { CoachFile } from '../coach/CoachFile'
+import { RgbController } from '../coach/RgbController'
+
+// The dimmer outputs of the zone in the salon
+const [RED, GREEN, BLUE, POWER] = [101, 102, 103, 104]
+
+const channel = (refName: string) => ({ refName, type: 'light', room: 'rgb', dimmable: true })
+const levels = (buttonColor: string, red: number, green: number, blue: number) => ({
+  buttonColor,
+  rgbPercentage: { red, green, blue },
+})
+
+/** What the controller under the awning is told: 0 is off, 1 to 7 are its colours, 8 is the show. */
+const tell = (color: number) => [`can,0x19ACE700,02,0${color},FF,FF,FF,FF,FF,FF`]
+const named = (buttonColor: string, color: number) => ({ buttonColor, message: tell(color) })
+
+/** Has coloured lights on dimmers in the salon, and some with a controller of their own under the awning. */
+export default {
+  families: [RgbController],
+  configuration: {
+    rgb: {
+      zone1: {
+        refName: 'salonRgb',
+        name: 'Salon RGB',
+        rgbCircuits: { red: RED, green: GREEN, blue: BLUE, power: POWER },
+        power: ['can,0x19FEDB00,68,FF,C8,05,FF,00,FF,FF'],
+        colors: {
+          white: levels('#ffffff', 100, 100, 100),
+          red: levels('#e53935', 100, 0, 0),
+          purple: levels('#8e24aa', 50, 0, 100),
+          blue: levels('#1e88e5', 0, 0, 100),
+        },
+      },
+      zone2: {
+        refName: 'awningRgb',
+        name: 'Awning RGB',
+        power: tell(0),
+        show: tell(8),
+        colors: { white: named('#ffffff', 1), red: named('#e53935', 2), green: named('#43a047', 4) },
+      },
+    },
+    circuits: {
+      dcDim: {
+        circuits: {
+          [RED]: channel('salonRed'),
+          [GREEN]: channel('salonGreen'),
+          [BLUE]: channel('salonBlue'),
+          [POWER]: channel('salonPower'),
+        },
+      },
+      dcLoad2: { circuits: { 21: { refName: 'salonRgb' }, 22: { refName: 'awningRgb' } } },
+    },
+  },
+} satisfies CoachFile

@@ -1,0 +1,111 @@
+import { BleConstants } from '../../classes/BLE/BleConstants'
+import { fromText, readU16, toText, u16 } from '../bytes'
+import { exchangeKeys, type Keystream } from './keystream'
+import type { PinGuard } from './PinGuard'
+import type { Session } from './Session'
+
+const {
+  BLE_MESSAGE_LENGTH: PACKET,
+  MESSAGE_ASCII_TYPE_AUTH_REQ: REQUEST,
+  MESSAGE_ASCII_TYPE_AUTH_SALT: SALT,
+  MESSAGE_ASCII_TYPE_AUTH_CONFIRM: CONFIRM,
+  MESSAGE_IO_LOCAL_ID_BYTE: ID,
+  MESSAGE_IO_DELIMITER_BYTE: DELIMITER,
+} = BleConstants
+
+/** A packet that starts a message has so many bytes before its content. */
+const HEADER = 6
+
+/** The link of a phone over Bluetooth: the PIN handshake, and then messages in encrypted packets. */
+export class EncryptedSession implements Session {
+  isOpen = false
+  /** The first part of the phone's public key, until the rest has come. */
+  #keyStart: Uint8Array | undefined
+  #streams: { receive: Keystream; send: Keystream } | undefined
+  /** The message that is being received. */
+  #message: { destination: number; length: number; bytes: number[] } | undefined
+
+  constructor(
+    /** The phone's. */
+    readonly endpoint: number,
+    readonly guard: PinGuard,
+    readonly notify: (packet: Uint8Array) => void,
+    readonly deliver: (destination: number, message: Uint8Array) => void,
+    /** Asked for every whole message: whether the module takes it. */
+    readonly isHeard: () => boolean,
+  ) {}
+
+  /** Takes a packet that the phone wrote. */
+  receive(packet: Uint8Array): void {
+    if (toText(packet).startsWith(REQUEST)) {
+      this.isOpen = false
+      this.#streams = undefined
+      this.#message = undefined
+      this.#keyStart = packet.slice(REQUEST.length)
+    } else if (this.#keyStart) {
+      const phoneKey = Buffer.concat([this.#keyStart, packet])
+      this.#keyStart = undefined
+      if (this.isHeard()) this.#answer(phoneKey)
+    } else if (this.#streams) {
+      const plain = this.#streams.receive(packet)
+      if (this.isOpen) this.#assemble(plain)
+      else if (this.isHeard()) this.#confirm(plain)
+    }
+  }
+
+  /** Sends a message of one of the module's processors. */
+  send(source: number, message: number[]): void {
+    if (!this.isOpen) return
+    const bytes = [ID, DELIMITER, source, this.endpoint, ...u16(message.length), ...message]
+    for (let start = 0; start < bytes.length; start += PACKET) this.#sendPacket(bytes.slice(start, start + PACKET))
+  }
+
+  #answer(phoneKey: Uint8Array): void {
+    const refusal = this.guard.refusal()
+    if (refusal) {
+      this.#notifyText(refusal)
+      return
+    }
+    const { answer, ...streams } = exchangeKeys(phoneKey, this.guard.pin)
+    this.#streams = streams
+    const bytes = Uint8Array.from([...fromText(SALT), ...answer])
+    for (let start = 0; start < bytes.length; start += PACKET) this.notify(bytes.slice(start, start + PACKET))
+  }
+
+  #confirm(plain: Uint8Array): void {
+    if (toText(plain).startsWith(CONFIRM)) {
+      this.isOpen = true
+      this.#sendPacket(fromText(CONFIRM))
+      this.guard.right()
+    } else {
+      this.#streams = undefined
+      this.#notifyText(this.guard.wrong(this.endpoint))
+    }
+  }
+
+  #assemble(plain: Uint8Array): void {
+    if (!this.#message) {
+      const [id, , , destination] = plain
+      if (id !== ID) throw new Error('A phone lost step with the encryption')
+      this.#message = { destination, length: readU16(plain, 4), bytes: [...plain.subarray(HEADER)] }
+    } else {
+      this.#message.bytes.push(...plain)
+    }
+    const { destination, length, bytes } = this.#message
+    if (bytes.length < length) return
+    this.#message = undefined
+    if (this.isHeard()) this.deliver(destination, Uint8Array.from(bytes.slice(0, length)))
+  }
+
+  #sendPacket(bytes: number[]): void {
+    const packet = new Uint8Array(PACKET)
+    packet.set(bytes)
+    if (this.#streams) this.notify(this.#streams.send(packet))
+  }
+
+  #notifyText(text: string): void {
+    const packet = new Uint8Array(PACKET)
+    packet.set(fromText(text))
+    this.notify(packet)
+  }
+}

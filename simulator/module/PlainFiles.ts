@@ -1,0 +1,66 @@
+import { BleConstants as C } from '../../classes/BLE/BleConstants'
+import { readU32, u16 } from '../bytes'
+import { cut, type Incoming, take } from './packets'
+
+const { bulkDataCommandCharacteristic: COMMANDS, bulkDataDataCharacteristic: DATA, STATUS_OK: OK } = C
+
+/** The command that each answer of the main controller belongs to. */
+const answers: Record<number, number> = {
+  [C.MESSAGE_IO_TYPE_STM_FILE_GET_VERSION_REPLY]: C.BULK_COMMAND_READ_VERSION,
+  [C.MESSAGE_IO_TYPE_STM_FILE_GET_INFO_REPLY]: C.BULK_COMMAND_READ_CRC,
+  [C.MESSAGE_IO_TYPE_STM_FILE_READ_REPLY]: C.BULK_COMMAND_READ,
+  [C.MESSAGE_IO_TYPE_STM_FILE_WRITE_ACK]: C.BULK_COMMAND_WRITE,
+  [C.MESSAGE_IO_TYPE_STM_FILE_WRITE_DONE_ACK]: C.BULK_COMMAND_WRITE_DONE,
+}
+
+/** How a phone with a plain link gets at the module's files: commands and data go separate ways. */
+export class PlainFiles {
+  #data: Incoming | undefined
+
+  constructor(
+    readonly notify: (packet: number[], characteristic: string) => void,
+    /** Asks the main controller. */
+    readonly ask: (message: number[]) => void,
+  ) {}
+
+  /** The numbers in a command go high byte first, those in a message to the main controller low byte first. */
+  command([id, command, ...numbers]: Uint8Array): void {
+    const [first, second] = [0, 4].map(at => numbers.slice(at, at + 4).reverse())
+    const ask = (type: number, ...content: number[]) => this.ask([...u16(type), id, ...content])
+    const collect = (length: number, arrived: Incoming['arrived']) => {
+      this.#data = { bytes: [], length, arrived }
+    }
+    const commands: Record<number, () => void> = {
+      [C.BULK_COMMAND_READ_VERSION]: () => ask(C.MESSAGE_IO_TYPE_STM_FILE_GET_VERSION),
+      [C.BULK_COMMAND_READ_CRC]: () => ask(C.MESSAGE_IO_TYPE_STM_FILE_GET_INFO),
+      [C.BULK_COMMAND_READ]: () => ask(C.MESSAGE_IO_TYPE_STM_FILE_READ, ...first),
+      [C.BULK_COMMAND_ERASE]: () => this.notify([id, command, OK], COMMANDS),
+      [C.BULK_COMMAND_WRITE]: () =>
+        collect(readU32(second), block => ask(C.MESSAGE_IO_TYPE_STM_FILE_WRITE, ...first, ...block)),
+      // The version comes in one packet, however long it is.
+      [C.BULK_COMMAND_WRITE_DONE]: () =>
+        collect(1, version => ask(C.MESSAGE_IO_TYPE_STM_FILE_WRITE_DONE, ...second, ...first, ...version)),
+      [C.BULK_COMMAND_TCP_TX]: () => collect(readU32(first), () => this.notify([id, command, OK], COMMANDS)),
+    }
+    commands[command]?.()
+  }
+
+  data(packet: Uint8Array): void {
+    this.#data = take(this.#data, packet)
+  }
+
+  /** Passes an answer of the main controller on, if it is about a file. */
+  answer(type: number, [id, status, ...content]: number[]): boolean {
+    const command = answers[type]
+    if (command === C.BULK_COMMAND_READ) {
+      for (const packet of cut(content)) this.notify(packet, DATA)
+      this.notify([id, command, status], COMMANDS)
+    } else if (command === C.BULK_COMMAND_READ_CRC) {
+      // Length and checksum change places.
+      this.notify([id, command, status, ...content.reverse()], COMMANDS)
+    } else if (command) {
+      this.notify([id, command, status, ...content], COMMANDS)
+    }
+    return command !== undefined
+  }
+}

@@ -1,0 +1,166 @@
+import type { ComponentChildren, FunctionComponent } from 'preact'
+import { useState } from 'preact/hooks'
+import { circuitTouch, touch } from '../../app/core/gestures'
+import { css, isPreset, type Preset } from '../../app/devices/lighting/rgbColors'
+import type { P8RGB } from '../../classes/Lighting/P8RGB'
+import { Choice } from '../parts/choice'
+import { Icon } from '../parts/icon'
+import { Stepper } from '../parts/stepper'
+import { Zones } from '../parts/zones'
+import { useServices } from '../useServices'
+import { DIMMING_INTERVAL, LightTile } from './lightTile'
+
+interface OfZone {
+  zone: P8RGB
+}
+
+interface Page<Zone> {
+  /** The way to another page, if there is one. */
+  children?: ComponentChildren
+  zones: Record<string, Zone>
+  /** The name of a zone that has none. */
+  nameless: string
+  /** The two halves of a zone's page, and the title of the second. */
+  Colors: FunctionComponent<{ zone: Zone }>
+  Modes: FunctionComponent<{ zone: Zone }>
+  modes: string
+}
+
+/** The zones of either version, one of them on view. */
+export function ModuleRgbPage<Zone extends P8RGB>({ children, zones, nameless, Colors, Modes, modes }: Page<Zone>) {
+  const { backendSvc, lightSvc } = useServices()
+  const [shown, show] = useState<Record<string, 'colors' | 'modes'>>({})
+  const { currentRgbZone } = lightSvc
+  const zone = zones[currentRgbZone]
+  const half = shown[currentRgbZone] ?? 'colors'
+  const choose = (key: string) => {
+    lightSvc.currentRgbZone = key
+  }
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <header>
+          <Icon path={`img/${backendSvc.icons.p8rgbv2}`} />
+          RGB
+          {children}
+        </header>
+        <Zones
+          zones={Object.entries(zones).map(([key, { displayName }]) => [key, String(displayName || nameless)])}
+          current={currentRgbZone}
+          choose={choose}
+        />
+        {zone && (
+          <>
+            <Choice
+              options={[
+                ['colors', 'Color Selection'],
+                ['modes', modes],
+              ]}
+              current={half}
+              choose={half => show({ ...shown, [currentRgbZone]: half })}
+            />
+            {half === 'colors' ? <Colors zone={zone} /> : <Modes zone={zone} />}
+          </>
+        )}
+      </section>
+    </div>
+  )
+}
+
+/** The colours that have a name. */
+export function Presets({ zone, presets }: OfZone & { presets: Preset[] }) {
+  const { lightControl } = useServices()
+  return (
+    <div class="buttonArea">
+      {presets.map(preset => {
+        const { name, color, preview = color } = preset
+        const isShown = isPreset(preset, zone)
+        return (
+          <button
+            key={name}
+            class={isShown ? 'bttn colorKey chosenColor' : 'bttn colorKey'}
+            aria-pressed={isShown}
+            style={{ backgroundColor: css(preview) }}
+            {...touch(() => lightControl.choosePreset(preset, zone))}
+          >
+            <span>{name}</span>
+          </button>
+        )
+      })}
+    </div>
+  )
+}
+
+export function Strips({ zone }: OfZone) {
+  const { dgnSvc, lightControl } = useServices()
+  const strips = Object.entries(zone.strips).filter(
+    ([, strip]) => !strip.hide && dgnSvc.checkCircuit(strip.powerRefName),
+  )
+  return (
+    <div class="buttonArea">
+      {strips.map(([key, strip]) => (
+        <LightTile
+          key={key}
+          name={strip.name}
+          isOn={lightControl.isStripOn(strip)}
+          dimmable={strip.dimmable === true}
+          {...circuitTouch(event => lightControl.p8RGBTouchEvent(strip, event), DIMMING_INTERVAL)}
+        />
+      ))}
+    </div>
+  )
+}
+
+/** How a show goes from one colour to the next. */
+export function Transition({ zone }: OfZone) {
+  return (
+    <Stepper
+      name="Transition"
+      less={touch(() => zone.updateRGBIndex(false, 'transition'))}
+      more={touch(() => zone.updateRGBIndex(true, 'transition'))}
+    >
+      <span>Transition: {zone.transArr[zone.transition]}</span>
+    </Stepper>
+  )
+}
+
+interface Range {
+  name: string
+  /** What is set, where the slider doesn't show it. */
+  text?: string
+  max: number
+  value: number
+  /** The colours at its ends; the "RGB" slider has them all. */
+  track?: [from: string, to: string] | 'hues'
+  /** While the finger moves it. */
+  slide: (value: number) => void
+  /** Once the finger has left it. */
+  end: () => void
+}
+
+export function Slider({ name, text, max, value, track, slide, end }: Range) {
+  const { RootState } = useServices()
+  const act = (action: () => void) => {
+    action()
+    RootState.apply()
+  }
+  const [from, to] = Array.isArray(track) ? track : []
+  return (
+    <label class="slider">
+      {name}
+      <input
+        class={track ? `isRange ${track === 'hues' ? 'hues' : 'shades'}` : 'isRange'}
+        type="range"
+        max={max}
+        value={value}
+        style={{ '--from': from, '--to': to }}
+        onInput={event => {
+          const { valueAsNumber } = event.currentTarget
+          act(() => slide(valueAsNumber))
+        }}
+        onChange={() => act(end)}
+      />
+      {text && <span class="quiet">{text}</span>}
+    </label>
+  )
+}

@@ -1,0 +1,66 @@
+import { touch } from '../../app/core/gestures'
+import type { HeatLevel, Seat } from '../../app/devices/lighting/seatingSvc'
+import { CircuitKey } from '../parts/circuitKey'
+import { Icon } from '../parts/icon'
+import { useServices } from '../useServices'
+
+interface OfSeat {
+  seat: Seat
+}
+
+const levels: [HeatLevel, string][] = [
+  ['high', 'High'],
+  ['med', 'Med'],
+  ['low', 'Low'],
+]
+
+/** Moves a seat, or warms it. */
+export function SeatKeys({ seat }: OfSeat) {
+  return seat.function === 'temp' ? <HeatLevels seat={seat} /> : <Controls seat={seat} />
+}
+
+/** A row of directions for each thing about a seat that moves. */
+function Controls({ seat }: OfSeat) {
+  const { seatingCtrl } = useServices()
+  return (
+    <>
+      {Object.entries(seat.systems ?? {}).map(([control, directions]) => (
+        <div key={control}>
+          {control !== 'unknown' && <p class="quiet">{control}</p>}
+          <div class="keyRow">
+            {Object.entries(directions).map(([direction, refName]) => (
+              <CircuitKey key={refName} refName={refName} drive={event => seatingCtrl.move(refName, event)}>
+                {direction}
+              </CircuitKey>
+            ))}
+          </div>
+        </div>
+      ))}
+    </>
+  )
+}
+
+function HeatLevels({ seat }: OfSeat) {
+  const { RootState, seatingCtrl } = useServices()
+  return (
+    <div class="speeds">
+      <Icon path="img/vardane/heat.svg" />
+      <div class="segments">
+        {levels.map(([level, name]) => {
+          const isOn = RootState.circuits[`${seat.refName}Heat${name}`]?.state === true
+          return (
+            <button
+              key={level}
+              class={isOn ? 'bttn activeBttn' : 'bttn'}
+              aria-label={`${seat.name} ${name}`}
+              aria-pressed={isOn}
+              {...touch(() => seatingCtrl.heat(seat, level))}
+            >
+              {seat.heat?.[level] && name}
+            </button>
+          )
+        })}
+      </div>
+    </div>
+  )
+}

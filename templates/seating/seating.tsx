@@ -1,0 +1,60 @@
+import { capitalize } from '../../app/core/filters'
+import { release } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import type { Seat, SeatingPage } from '../../app/devices/lighting/seatingSvc'
+import { Choice } from '../parts/choice'
+import { Icon } from '../parts/icon'
+import { useServices } from '../useServices'
+import { SeatKeys } from './seatKeys'
+
+/** The seats that move or those that warm, each in a box of its own. */
+export function Seating() {
+  const { backendSvc, seatingCtrl, seatingSvc } = useServices()
+  const { currentPage, pages, pagesAvailable } = seatingSvc
+  const open = (Object.keys(pages) as SeatingPage[]).filter(page => pages[page])
+  const [first, ...others] = seatingCtrl.seats(currentPage)
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <header>
+          <Icon path={`img/${backendSvc.icons.seating}`} />
+          Seating
+        </header>
+        {pagesAvailable > 1 && (
+          <Choice
+            options={open.map(page => [page, capitalize(page)])}
+            current={currentPage}
+            choose={page => seatingSvc.changePage(page)}
+          />
+        )}
+        {first && <OneSeat seat={first} />}
+      </section>
+      {others.map(seat => (
+        <section key={seat.refName} class="contentBox">
+          <OneSeat seat={seat} />
+        </section>
+      ))}
+    </div>
+  )
+}
+
+function OneSeat({ seat }: { seat: Seat }) {
+  const { favoritesSvc, seatingCtrl, seatingSvc } = useServices()
+  const isFavorite = favoritesSvc.isFavorited('seating', seat.refName)
+  return (
+    <>
+      <header>
+        <button
+          class="iconKey"
+          aria-label={`Favorite ${seat.name}`}
+          aria-pressed={isFavorite}
+          {...release(() => seatingCtrl.switchFavorite(seatingSvc.currentPage, seat))}
+        >
+          <Icon path={`img/frame/${isFavorite ? 'favoriteChosen' : 'favorite'}.svg`} />
+        </button>
+        {markup(seat.name)}
+      </header>
+      <SeatKeys seat={seat} />
+    </>
+  )
+}

@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest'
+import { type CoachWithPanel, openPairedCoach, switchLink } from './chromium'
+
+const lights = { customHomePage: 'lights' }
+
+/** The key of a light shows whether that is on, and switches it. */
+async function expectLiveLight({ page, tap, simulator: { coach } }: CoachWithPanel): Promise<void> {
+  const glowing = page.locator('.lightActive').getByText('Galley')
+  coach.light('front galley', 0)
+  await glowing.waitFor({ state: 'detached' })
+  await tap('Galley')
+  await expect.poll(() => coach.light('front galley')).toBe(100)
+  await glowing.waitFor()
+}
+
+const connected = ({ simulator }: CoachWithPanel) => {
+  const { module } = simulator
+  return { remotely: module.remotePhones.size, locally: [...module.openLinks()].length - module.remotePhones.size }
+}
+
+test('an owner goes over to the relay server and back, and a light stays right on both', async () => {
+  const panel = await openPairedCoach(lights)
+  await expectLiveLight(panel)
+  await switchLink(panel, 'Remote', 'Lights')
+  await expectLiveLight(panel)
+  expect(connected(panel).remotely).toBe(1)
+  await switchLink(panel, 'Local', 'Lights')
+  await expectLiveLight(panel)
+  expect(connected(panel).remotely).toBe(0)
+})
+
+test('the panel follows an owner who leaves the coach, and comes back with him', async () => {
+  const panel = await openPairedCoach(lights)
+  const { page, simulator } = panel
+  /** Lets the time of the panel pass, in steps in which its servers can answer. */
+  const pass = async (seconds: number) => {
+    for (let i = 0; i < seconds; i += 5) await page.clock.runFor(5000)
+  }
+  await page.clock.install()
+  await page.reload()
+  await expectLiveLight(panel)
+  simulator.module.setReach(false)
+  await page.getByText('Attempting to connect locally').waitFor()
+  await pass(65)
+  await panel.tap(page.locator('.navIcons').getByText('Lights'))
+  await expectLiveLight(panel)
+  expect(connected(panel)).toEqual({ remotely: 1, locally: 0 })
+  simulator.module.setReach(true)
+  await pass(85)
+  await expect.poll(() => connected(panel)).toEqual({ remotely: 0, locally: 1 })
+  await expectLiveLight(panel)
+})
+
+test('a phone that the relay server refuses learns why, and goes back to the module', async () => {
+  const panel = await openPairedCoach(lights)
+  const { page, tap, simulator } = panel
+  simulator.relay.isRefusing = true
+  await switchLink(panel, 'Remote')
+  await page.getByText(/credentials don't match/).waitFor()
+  await tap('CONNECT LOCALLY')
+  await tap('OK')
+  await tap(page.locator('.navIcons').getByText('Lights'))
+  await expectLiveLight(panel)
+})
+
+test('a phone that was removed from the relay server gets in again with the id and the PIN of the coach', async () => {
+  const panel = await openPairedCoach(lights)
+  const { page, tap, simulator } = panel
+  await switchLink(panel, 'Remote', 'Lights')
+  await expectLiveLight(panel)
+  simulator.relay.removePhones()
+  await page.getByLabel('Coach id').fill('vard-104207')
+  await page.getByLabel('Pin', { exact: true }).fill(simulator.module.guard.pin)
+  await tap('PAIR')
+  await expectLiveLight(panel)
+})
+
+test.each([
+  ['is off line when the phone comes back', 'not connected to the cloud server', true],
+  ['goes off line', 'disconnected from the server', false],
+])('a panel whose module %s says so, and goes back to the module', async (_, message, isPhoneAway) => {
+  const panel = await openPairedCoach(lights)
+  const { page, tap, simulator } = panel
+  await switchLink(panel, 'Remote', 'Lights')
+  await expectLiveLight(panel)
+  if (isPhoneAway) simulator.relay.setReach(false)
+  simulator.module.hasInternet = false
+  if (isPhoneAway) {
+    await page.getByText('Connecting to Ostrelin Cloud').waitFor()
+    simulator.relay.setReach(true)
+  }
+  await page.getByText(message).waitFor()
+  await tap('OK')
+  await expectLiveLight(panel)
+})
+
+test('a light that is being dimmed as the relay server is lost comes to rest as soon as that is back', async () => {
+  const panel = await openPairedCoach(lights)
+  const { page, press, simulator } = panel
+  const { coach, module, relay } = simulator
+  await switchLink(panel, 'Remote', 'Lights')
+  await expectLiveLight(panel)
+  await press('Galley', async () => {
+    await expect.poll(() => coach.light('front galley')).toBeLessThan(95)
+    relay.setReach(false)
+    await page.getByText('Connecting to Ostrelin Cloud').waitFor()
+  })
+  const { length } = module.commands
+  relay.setReach(true)
+  await expect.poll(() => module.commands.length).toBeGreaterThan(length)
+  expect(module.commands[length]).toMatch(/^1FEDB /)
+  const before = coach.light('front galley')
+  coach.advance(2)
+  expect(coach.light('front galley')).toBe(before)
+})

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { Options } from '../../simulator/coach/Options'
+import { OutputShades } from '../../simulator/coach/OutputShades'
+import { Shades } from '../../simulator/coach/Shades'
+import { openPairedCoach } from './chromium'
+
+const [GOES_ON, STOPS] = ['1FEDF 01 FF C8 41 02 00 FF FF', '1FEDF 01 FF 00 04 00 00 FF FF']
+
+test('a shade stops with the finger on its key, and when the app, the page or the link goes first', async () => {
+  const { page, press, simulator } = await openPairedCoach({}, { coach: 'options' })
+  const { coach, module } = simulator
+  const latest = () => module.commands.findLast(command => command.startsWith('1FEDF 01'))
+  const hold = (meanwhile: () => unknown) =>
+    press(page.getByRole('button', { name: 'Shade Master Day Down' }), async () => {
+      await expect.poll(latest).toBe(GOES_ON)
+      await meanwhile()
+    })
+  const showApp = (isShown: boolean) =>
+    page.evaluate(isHidden => {
+      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, !isShown)
+  const showPage = (isShown: boolean) => coach.find(Options).set(5, 1, Number(isShown))
+
+  await hold(() => {})
+  await expect.poll(latest).toBe(STOPS)
+  for (const show of [showApp, showPage]) {
+    await hold(async () => {
+      await show(false)
+      await expect.poll(latest).toBe(STOPS)
+    })
+    await show(true)
+  }
+  await hold(() => module.setReach(false))
+  expect(latest()).toBe(GOES_ON)
+  module.setReach(true)
+  await expect.poll(latest).toBe(STOPS)
+})
+
+test('shades of every wiring follow their keys, and locked ones rest', async () => {
+  const { page, tap, press, simulator } = await openPairedCoach({ customHomePage: 'shades' }, { coach: 'shades' })
+  const { coach } = simulator
+  const key = (name: string) => page.getByRole('button', { name, exact: true })
+  const [onControllers, onOutputs] = [coach.find(Shades), coach.find(OutputShades)]
+  await tap('Salon')
+  for (const [name, shade] of [
+    ['Window Night', onControllers.find('window night')],
+    ['Galley Day', onOutputs.find('galley')],
+    ['Skylight Day', onControllers.find('skylight')],
+    ['Patio Door Day', onOutputs.find('door')],
+  ] as const) {
+    await tap(key(`${name} Down`))
+    await expect.poll(() => shade.height).toBeLessThan(95)
+    await page
+      .locator('.activeBttn')
+      .and(key(`${name} Down`))
+      .waitFor()
+  }
+
+  const cab = onControllers.find('cab')
+  coach.parkBrake(false)
+  await tap('Cab')
+  await page.locator('[aria-disabled=true]').and(key('Side Windows Shade Down')).waitFor()
+  await press(key('Cab Master Shades Down'), 1200)
+  expect(cab.height).toBe(100)
+  coach.parkBrake(true)
+  await page.locator('[aria-disabled=false]').and(key('Side Windows Shade Down')).waitFor()
+  await tap(key('Side Windows Shade Down'))
+  await expect.poll(() => cab.height).toBeLessThan(95)
+})

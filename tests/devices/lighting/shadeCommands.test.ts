@@ -1,0 +1,177 @@
+import { expect, test } from 'vitest'
+import type { CircuitEvent } from '../../../app/core/gestures'
+import type { Shade, ShadeCommand, Side } from '../../../app/devices/lighting/Shade'
+import { aCoach } from '../../coach'
+
+const tap: CircuitEvent[] = ['press', 'pressRelease']
+const hold: CircuitEvent[] = ['press', 'hold', 'holdRelease']
+
+/** What a finger on the key of a shade puts on the bus, as a page tells its touches. */
+function finger(shades: Record<string, Shade>, events: CircuitEvent[], way: ShadeCommand, side: Side = 'dayCircuit') {
+  const { shadeSvc, sent } = aCoach({ shades, shadeButtons: ['front'] })
+  const [name, { room = '' }] = Object.entries(shades)[0]
+  for (const event of events) {
+    const command = event.endsWith('Release') ? 'stop' : way
+    if (event === 'press' && !/master/i.test(room)) shadeSvc.shadeToggle(name, command, side, event)
+    else shadeSvc.shadeCanMessages(name, command, side, event)
+  }
+  return sent
+}
+
+/** A text of the configuration: its first byte is the shade, its second tells which text it is. */
+const text = (digits: string) => [`can,0x19FEDF00,{shadeCircuits},0x${digits},0,0,0,0,0,{shadeCircuits}`]
+const sentText = (shade: string, digits: string) => `19FEDF00 ${shade} ${digits} 00 00 00 00 00 ${shade}`
+const texts = { up: text('01'), down: text('02'), stop: text('03') }
+const outputTexts = { ...texts, upHold: text('04') }
+
+test.each<[what: string, Shade, CircuitEvent[], ShadeCommand, string[]]>([
+  ['a tapped shade runs by itself', { dayCircuit: [5] }, tap, 'up', ['19FEDF00 05 FF C8 85 1E 00 FF FF']],
+  [
+    'a held one stops with the finger',
+    { dayCircuit: [5] },
+    hold,
+    'down',
+    ['19FEDF00 05 FF C8 45 1E 00 FF FF', '19FEDF00 05 FF 00 04 00 00 FF FF'],
+  ],
+  [
+    'a joggable one goes on while it is held',
+    { location: 'joggable', dayCircuit: { joggable: [7] } },
+    hold,
+    'down',
+    ['19FEDF00 07 FF C8 45 1E 00 FF FF', '19FEDF00 07 FF C8 41 02 00 FF FF', '19FEDF00 07 FF 00 04 00 00 FF FF'],
+  ],
+  [
+    'a tapped joggable one runs by itself',
+    { location: 'joggable', dayCircuit: { joggable: [7] }, sendMotorZero: true },
+    tap,
+    'up',
+    ['19FEDF00 07 FF 00 85 1E 00 FF FF'],
+  ],
+  [
+    'one that ignores a press can be held',
+    { location: 'joggable', dayCircuit: { joggable: [7] }, ignorePress: true },
+    hold,
+    'up',
+    ['19FEDF00 07 FF C8 81 02 00 FF FF', '19FEDF00 07 FF 00 04 00 00 FF FF'],
+  ],
+  [
+    'texts of its own are sent to each controller',
+    { dayCircuit: [5, 6], canMessages: texts },
+    tap,
+    'up',
+    [sentText('05', '01'), sentText('06', '01')],
+  ],
+  [
+    'a text for this very touch comes first',
+    { dayCircuit: [5], canMessages: { ...texts, holdUp: text('11'), holdReleaseStop: text('13') } },
+    hold,
+    'up',
+    [sentText('05', '01'), sentText('05', '11'), sentText('05', '13')],
+  ],
+  [
+    'the output of the other direction stops first, and both sides with the finger',
+    {
+      location: 'z4',
+      dayCircuit: { z4: { up: [12], down: [13] } },
+      nightCircuit: { z4: { up: [14] } },
+      canMessages: outputTexts,
+    },
+    hold,
+    'up',
+    [
+      sentText('0D', '03'),
+      sentText('0C', '01'),
+      sentText('0D', '03'),
+      sentText('0C', '04'),
+      sentText('0C', '03'),
+      sentText('0D', '03'),
+      sentText('0E', '03'),
+    ],
+  ],
+  [
+    'outputs that open and close are driven by the same keys',
+    { location: 'z4', dayCircuit: { z4: { open: [12] } }, canMessages: texts },
+    tap,
+    'up',
+    [sentText('0C', '01')],
+  ],
+  [
+    'every part of a mixed shade stops',
+    {
+      location: 'mixed',
+      dayCircuit: { shadeModel: [5], z4: { up: [12], down: [13] }, joggable: [7] },
+      z4CanMessages: texts,
+    },
+    ['press', 'holdRelease'],
+    'up',
+    [
+      '19FEDF00 05 FF C8 85 1E 00 FF FF',
+      sentText('0D', '03'),
+      sentText('0C', '01'),
+      '19FEDF00 07 FF C8 85 1E 00 FF FF',
+      '19FEDF00 05 FF 00 04 00 00 FF FF',
+      sentText('0C', '03'),
+      sentText('0D', '03'),
+      '19FEDF00 07 FF 00 04 00 00 FF FF',
+    ],
+  ],
+  [
+    'a master of plain shades tells them of every touch',
+    { room: 'Front Master', dayCircuit: [5, 6] },
+    tap,
+    'up',
+    [
+      '19FEDF00 05 FF C8 85 1E 00 FF FF',
+      '19FEDF00 06 FF C8 85 1E 00 FF FF',
+      '19FEDF00 05 FF C8 00 1E 00 FF FF',
+      '19FEDF00 06 FF C8 00 1E 00 FF FF',
+    ],
+  ],
+  [
+    'a master jogs outputs and controllers',
+    { room: 'Front Master', location: 'masterJog', dayCircuit: { z4: { up: [20], down: [21] }, joggable: [7] } },
+    hold,
+    'up',
+    [
+      '19FEDB00 15 FF 00 03 00 00 FF FF',
+      '19FEDB00 14 FF C8 05 1E 00 FF FF',
+      '19FEDF00 07 FF C8 85 1E 00 FF FF',
+      '19FEDB00 15 FF 00 03 00 00 FF FF',
+      '19FEDB00 14 FF C8 01 02 00 FF FF',
+      '19FEDF00 07 FF C8 81 02 00 FF FF',
+      '19FEDB00 14 FF 00 03 00 00 FF FF',
+      '19FEDB00 15 FF 00 03 00 00 FF FF',
+      '19FEDF00 07 FF 00 04 00 00 FF FF',
+    ],
+  ],
+  [
+    'a master with commands for the group sends those',
+    {
+      room: 'Front Master',
+      hasGroupCommands: true,
+      dayCircuit: {
+        canMessages: {
+          upMessages: { press: ['can,0x19FEDF00,1,1,0,0,0,0,0,0'] },
+          downMessages: { press: ['can,0x19FEDF00,1,2,0,0,0,0,0,0'], holdRelease: ['can,0x19FEDF00,1,3,0,0,0,0,0,0'] },
+        },
+      },
+    },
+    hold,
+    'down',
+    ['19FEDF00 01 02 00 00 00 00 00 00', '19FEDF00 01 03 00 00 00 00 00 00'],
+  ],
+])('%s', (_, shade, events, way, expected) => {
+  expect(finger({ shade }, events, way)).toEqual(expected)
+})
+
+test.each<[stopType: string | undefined, side: Side, stops: CircuitEvent[]]>([
+  [undefined, 'dayCircuit', ['holdRelease']],
+  ['stop', 'dayCircuit', ['pressRelease', 'holdRelease']],
+  ['touchstop', 'dayCircuit', ['pressRelease']],
+  ['touchstopNight', 'dayCircuit', ['holdRelease']],
+  ['touchstopNightShade', 'nightCircuit', ['pressRelease']],
+])('with the stop type %s the %s stops on %s', (stopType, side, stops) => {
+  const shade = { dayCircuit: [5], nightCircuit: [5], canMessages: texts, stopType }
+  const isStopping = (event: CircuitEvent) => finger({ shade }, [event], 'up', side).length > 0
+  expect((['pressRelease', 'holdRelease'] as const).filter(isStopping)).toEqual(stops)
+})

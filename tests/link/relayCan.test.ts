@@ -1,0 +1,84 @@
+import { expect, test, vi } from 'vitest'
+import { settle } from '../settle'
+import { aRemotePanel } from './aRelay'
+
+const command = (byte: number) => ['0x19FEDB00', byte, 0xff, 0xc8, 5, 0xff, 0, 0xff, 0xff]
+const indicator = (byte: number) => ({
+  canID: '0x19FED900',
+  byte0: byte,
+  byte1: 0,
+  byte2: 0,
+  byte3: 0,
+  byte4: 0,
+  byte5: 0,
+  byte6: 0,
+  byte7: 0,
+})
+
+/** Whose relay server has let it in, and has had a while to rest. */
+async function aConnectedPanel() {
+  const panel = await aRemotePanel()
+  const { relay } = panel
+  await relay.accepts()
+  await vi.advanceTimersByTimeAsync(5000)
+  relay.heard()
+  /** The first bytes of the frames that have left since the last call. */
+  const left = () =>
+    relay.heard().flatMap(([event, { data }]) => (event === 'canMessage' ? Number((data as string[])[0]) : []))
+  return Object.assign(panel, { left })
+}
+
+test('commands leave one by one, and the owner waits while there are many', async () => {
+  const { RootState, SocketSvc, relay, left } = await aConnectedPanel()
+  for (let i = 0; i < 25; i++) SocketSvc.sendCAN(command(i))
+  await vi.advanceTimersByTimeAsync(49)
+  expect(left()).toEqual([])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(relay.heard()).toEqual([
+    ['canMessage', { id: '0x19FEDB00', data: ['0x00', '0xff', '0xc8', '0x05', '0xff', '0x00', '0xff', '0xff'] }],
+  ])
+  expect(RootState.fullScreenLoadingPage).toBe(true)
+  await vi.advanceTimersByTimeAsync(24 * 50)
+  expect(left()).toEqual(Array.from({ length: 24 }, (_, i) => i + 1))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(RootState.fullScreenLoadingPage).toBe(false)
+})
+
+test('indicators leave more slowly', async () => {
+  const { SocketSvc, left } = await aConnectedPanel()
+  for (const byte of [1, 2, 3]) SocketSvc.delayedCAN(indicator(byte))
+  const seen: number[][] = []
+  for (const ms of [50, 99, 1, 100]) {
+    await vi.advanceTimersByTimeAsync(ms)
+    seen.push(left())
+  }
+  expect(seen).toEqual([[1], [], [2], [3]])
+})
+
+test.each<[string, (panel: Awaited<ReturnType<typeof aConnectedPanel>>) => void]>([
+  ['the local link is chosen', ({ SocketSvc }) => SocketSvc.setActiveSocket('local')],
+  ['the app goes to the background', ({ platform }) => platform.raise('pause')],
+])('what waits leaves first when %s, and so does the stop of a held key', async (_, happens) => {
+  const panel = await aConnectedPanel()
+  const { SocketSvc, gestures } = panel
+  vi.spyOn(gestures, 'endHold').mockImplementationOnce(() => SocketSvc.sendCAN(command(3)))
+  SocketSvc.sendCAN(command(1))
+  SocketSvc.sendCAN(command(2))
+  happens(panel)
+  expect(panel.left()).toEqual([1, 2, 3])
+})
+
+test('a command that finds no relay server never leaves; only the end of a hold goes out when it is back', async () => {
+  const panel = await aConnectedPanel()
+  const { SocketSvc, gestures, relay, left } = panel
+  SocketSvc.sendCAN(command(1))
+  relay.says('disconnect')
+  SocketSvc.sendCAN(command(2))
+  Object.assign(gestures, { acting: { step: 'holdEnd', hasSent: true } })
+  SocketSvc.sendCAN(command(3))
+  Object.assign(gestures, { acting: undefined })
+  await settle()
+  await relay.accepts()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(left()).toEqual([3])
+})

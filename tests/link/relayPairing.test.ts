@@ -1,0 +1,99 @@
+import { expect, test, vi } from 'vitest'
+import { settle } from '../settle'
+import { aRemotePanel } from './aRelay'
+
+test('a phone introduces itself with what the relay server wants to know, until it is let in', async () => {
+  const { Settings, relay } = await aRemotePanel({ stored: { coachID: 'vardane-0042' } })
+  relay.says('connect')
+  relay.says('reqIdentity')
+  const { deviceUUIDKey } = Settings
+  const phone = { platform: 'web', deviceUUIDKey }
+  const identity = { ...phone, tags: ['vardane'], device: { ...phone, coachID: 'vardane-0042' } }
+  expect(JSON.parse(JSON.stringify(relay.heard()))).toEqual([
+    ['ackIdentity', identity, {}],
+    ['attemptPairing', { channel: 'VARDANE-0042', coachPassword: '001234', ...identity }],
+  ])
+
+  Settings.coachId = 'VARDANE-0043'
+  await vi.advanceTimersByTimeAsync(10_000)
+  const [, [, second]] = relay.heard()
+  expect(second).toMatchObject({ channel: 'VARDANE-0043', device: { coachID: 'VARDANE-0043' } })
+  relay.says('ackAuthorizationAccepted', { coachID: 'VARDANE-0044' })
+  expect(Settings.coachId).toBe('VARDANE-0044')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(relay.events()).not.toContain('ackIdentity')
+})
+
+const shown = { moduleAlert: true, authenticating: false, isAuthenticated: false }
+
+test.each<[string, string, string, string | null]>([
+  ['coachNotFound', 'local', 'not connected to the cloud server', 'VARDANE-0042'],
+  ['coachOffline', 'local', 'disconnected from the server', 'VARDANE-0042'],
+  ['ackAuthorizationRefused', 'remote', 'credentials', null],
+])('on %s the owner is told what to do', async (event, socket, message, coachId) => {
+  const { Settings, SocketSvc, link, relay } = await aRemotePanel()
+  await relay.accepts()
+  relay.says(event)
+  expect([SocketSvc.activeSocket(), Settings.coachId]).toEqual([socket, coachId])
+  expect(link.moduleAlertMessage).toContain(message)
+  // It is not tried again in vain.
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(relay.sockets).toHaveLength(1)
+  SocketSvc.setActiveSocket('local')
+  expect(link).toMatchObject(shown)
+  link.alertFunction()
+  expect(link.moduleAlert).toBe(false)
+})
+
+test('a phone that was removed comes back without a coach, and waits for its owner', async () => {
+  const { Settings, link, relay, sideBarCtrl } = await aRemotePanel()
+  await relay.accepts()
+  relay.says('ackRemovePair', { deviceKey: 'another phone' })
+  expect(link.isAuthenticated).toBe(true)
+  relay.says('ackRemovePair', { deviceKey: Settings.deviceUUIDKey })
+  await settle()
+  relay.heard()
+  relay.says('connect')
+  relay.says('reqIdentity')
+  expect([relay.sockets.length, relay.events(), link.authenticating]).toEqual([2, ['ackIdentity'], false])
+
+  Object.assign(sideBarCtrl, { coachId: 'vard-0042', blePin: '77' })
+  sideBarCtrl.pairRemotely()
+  expect(relay.heard()).toEqual([
+    ['attemptPairing', expect.objectContaining({ channel: 'VARD-0042', coachPassword: '000077' })],
+  ])
+})
+
+test('a relay server out of reach is tried fifteen times a second', async () => {
+  const { link, relay } = await aRemotePanel()
+  const fail = async () => {
+    relay.says('connect_error')
+    await settle()
+  }
+  for (let i = 1; i < 15; i++) await fail()
+  expect(relay.sockets).toHaveLength(15)
+  await fail()
+  expect(relay.sockets).toHaveLength(15)
+  await vi.advanceTimersByTimeAsync(1000)
+  await fail()
+  expect(relay.sockets).toHaveLength(17)
+  link.setActive(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(relay.sockets).toHaveLength(17)
+})
+
+test('a phone that updates the module has the others kept out, and lets them in again', async () => {
+  const { SocketSvc, relay } = await aRemotePanel()
+  SocketSvc.setActiveSocket('local')
+  const request = (ask: () => void) => {
+    ask()
+    relay.says('connect')
+    relay.says('reqIdentity')
+    return relay.heard().map(([event, { channel }]) => [event, channel])
+  }
+  expect(request(() => SocketSvc.blockRemoteConnection())).toEqual([['blockRemoteConnection', 'VARDANE-0042']])
+  expect(request(() => SocketSvc.unblockRemoteConnection())).toEqual([
+    ['leave', 'VARDANE-0042'],
+    ['unblockRemoteConnection', 'VARDANE-0042'],
+  ])
+})
