@@ -1,7 +1,6 @@
 import type { FunctionComponent } from 'preact'
-import { ClimateHelp, FloorHeatHelp } from './climate/climateHelp'
+import { ClimateHelp, FansHelp, FloorHeatHelp } from './climate/climateHelp'
 import { Fans } from './climate/fans'
-import { FansHelp } from './climate/fansHelp'
 import { FloorHeat } from './climate/floorHeat'
 import { Hvac } from './climate/hvac'
 import { CanTrace } from './diagnostics/canTrace'

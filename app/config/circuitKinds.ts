@@ -174,12 +174,11 @@ function addIndicator({ services: { hvacSvc } }: ConfigLoaderSvc, circuit: Circu
 }
 
 function addFan({ services: { dgnSvc, ventFanSvc } }: ConfigLoaderSvc, fan: Circuit): void {
-  const { overView } = ventFanSvc
   dgnSvc.hasFans = true
   fan.upName ??= 'Up'
   fan.downName ??= 'Down'
   fan.powerControls ??= { onUp: true, offDown: true, downOff: true, upOn: true }
-  const attribute = {
+  fan.attribute = {
     ...(fan.attribute as object | undefined),
     hasTimer: ventFanSvc.hasFanTimer(fan),
     hasIntakeAndExaust: ventFanSvc.hasIntakeAndExaust(fan),
@@ -189,12 +188,7 @@ function addFan({ services: { dgnSvc, ventFanSvc } }: ConfigLoaderSvc, fan: Circ
     isValidFan: ventFanSvc.isValidFan(fan),
     hasFanModes: ventFanSvc.fanHasModes(fan),
   }
-  fan.attribute = attribute
   ventFanSvc.fans[fan.refName] = fan
-  overView.hasTimer ||= attribute.hasTimer
-  overView.hasIntakeAndExaust ||= attribute.hasIntakeAndExaust
-  overView.hasLids ||= Boolean(attribute.hasLid)
-  overView.hasFanModes ||= attribute.hasFanModes
 }
 
 /** The buttons of one utility stand side by side; the first brings the record that they share. */

@@ -72,6 +72,7 @@ export function populateLights(loader: ConfigLoaderSvc, config: CoachConfig): vo
     lightSvc.rgbLights = config.rgb
     lightSvc.checkForRGBPower(config.rgb)
     lightSvc.checkForRGBShow(config.rgb)
+    lightSvc.checkNumRGBs()
   } else if (config.p8rgbv1) {
     const zones = mapValues(config.p8rgbv1, zone => new P8RGBV1(zone, send))
     lightSvc.rgbLights = { zones, isP8RGB: true }

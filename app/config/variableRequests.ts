@@ -18,7 +18,7 @@ export function variableRequest(instance: number, variable: number, bank: string
 export const variableRequests = {
   /** Asks for the configuration variables: on every connection of the local link, once per run on the remote one. */
   requestCvs(this: ConfigLoaderSvc): void {
-    const { RootState, Settings, dgnSvc } = this.services
+    const { RootState, Settings, SocketSvc } = this.services
     console.log('Requesting Status Of CVs')
     this.waits.variables.stop()
     if (!this.variables) {
@@ -29,12 +29,13 @@ export const variableRequests = {
     openLandingZone(this)
     if (this.variablesRequested && Settings.activeSvc === 'remote') return
     this.variablesRequested = true
-    dgnSvc.canHandler(chargerRequests)
+    const requests = [...chargerRequests]
     for (const [number, { cvBank = '0' }] of Object.entries(this.variables)) {
       // "12a" is told by the same variable as 12.
       if (/\D/.test(number)) continue
-      dgnSvc.canHandler(variableRequest(RootState.QMDInstance, Number(number), `${cvBank}F`))
+      requests.push(variableRequest(RootState.QMDInstance, Number(number), `${cvBank}F`))
     }
+    SocketSvc.sendOneByOne(requests.map(text => text.split(',').slice(1)))
   },
 
   /** Asks every node for its second load status, where the configuration wants that. */

@@ -27,14 +27,6 @@ export class NavCtrl extends Service {
     lifeCycle.on('ready', () => services.SocketSvc.setDevice(device))
   }
 
-  // Screens
-
-  openSettingsPage(): void {
-    const { RootState, bleSocketSvc } = this.services
-    RootState.changeScreen('settings', 'footer')
-    bleSocketSvc.getConnectedNetwork()
-  }
-
   /** Turns help on or off. The help of the exterior screens ends on their confirmation page. */
   toggleHelp(page?: string): void {
     const { RootState, navSvc } = this.services

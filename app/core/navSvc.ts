@@ -57,6 +57,7 @@ const enterActions: Record<string, (services: Services, subPage?: string, callLo
   floorHeat: selectAirZone,
   hvac: selectHvacZone,
   externalHvacDevice: selectHvacZone,
+  settings: ({ bleSocketSvc }) => bleSocketSvc.getConnectedNetwork(),
   aquaGo: ({ aquaGoCtrl }) => aquaGoCtrl.open(),
   varioHeat: ({ varioHeatCtrl }) => varioHeatCtrl.open(),
   vdAVZone: ({ RootState, av_qv_Svc }) => RootState.loadAV(av_qv_Svc.currentZone.toUpperCase()),

@@ -21,6 +21,11 @@ export const bleCan = {
     await this.inTurn((ticket, connection) => connection.sendCAN(ticket, frame), true)
   },
 
+  async sendOneByOne(this: BleSocketSvc, frames: CanTxFrame[]): Promise<void> {
+    // All but the first pass a lock, as a stop does: one that comes meanwhile would keep them back for good.
+    for (const [i, frame] of frames.entries()) await this.sendCAN(frame, i > 0)
+  },
+
   /** This link needs no delay. */
   delayedCAN(this: BleSocketSvc, command: CanCommand): void {
     const frame = canTxFrame(command)

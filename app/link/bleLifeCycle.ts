@@ -125,8 +125,8 @@ export const bleLifeCycle = {
   setActive(this: BleSocketSvc, active: boolean): void {
     this.active = active
     this.resting = !active && this.isSynced
-    if (active) this.connectPaired()
-    else this.closeConnection()
+    if (!active) this.closeConnection()
+    else if (!this.isReady) this.connectPaired()
   },
 }
 

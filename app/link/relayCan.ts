@@ -22,6 +22,10 @@ export const relayCan = {
     await sent
   },
 
+  async sendOneByOne(this: WebSocketSvc, frames: CanTxFrame[]): Promise<void> {
+    for (const frame of frames) await this.sendCAN(frame)
+  },
+
   delayedCAN(this: WebSocketSvc, command: CanCommand): void {
     const frame = canTxFrame(command)
     if (!frame || !this.isAuthenticated || this.services.RootState.blockCan) return

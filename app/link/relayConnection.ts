@@ -11,6 +11,8 @@ export const relayConnection = {
   setActive(this: WebSocketSvc, active: boolean): void {
     this.active = active
     if (active) {
+      // What this link has to tell ends with a way to reconnect, not with an update.
+      this.moduleNotConnectedToCloud = false
       this.resetSocketRemote()
       return
     }

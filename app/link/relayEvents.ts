@@ -110,17 +110,26 @@ function send({ socket }: WebSocketSvc, event: string, ...message: unknown[]): v
 }
 
 /** What goes with a request: the phone's identity, and what was asked. */
-function payload({ registrationId, services }: WebSocketSvc, event: string, data: object = {}): object[] {
-  const device = services.SocketSvc.getDevice()
+function payload(link: WebSocketSvc, event: string, data: object = {}): object[] {
   if (event === 'canMessage') {
     const { id, data: bytes } = data as { id: string; data: string[] }
     return [{ id, data: bytes }]
   }
+  const device = phoneOf(link)
   if (event !== 'ackIdentity' && event !== 'attemptPairing') return [{ ...data, device }]
   const { platform, deviceUUIDKey, coachID } = device
-  const phone = { platform, deviceUUIDKey, deviceToken: registrationId }
+  const phone = { platform, deviceUUIDKey, deviceToken: link.registrationId }
   const identity = { ...data, ...phone, tags: ['vardane'], device: { ...phone, coachID: coachID ?? undefined } }
   return event === 'ackIdentity' ? [identity, {}] : [identity]
+}
+
+/** As the relay server knows them. */
+const systems = { android: 'Android', ios: 'iOS', web: 'web' }
+
+/** The phone as it is now. A request leaves a moment later, when the phone may have no coach any more. */
+function phoneOf({ services }: WebSocketSvc) {
+  const device = services.SocketSvc.getDevice()
+  return { ...device, platform: systems[device.platform] }
 }
 
 /** Sends a command to a device on the coach's network, behind an IR gateway that is known. */
@@ -128,10 +137,10 @@ function sendToGateway(link: WebSocketSvc, { data }: { data: string }): void {
   const command = JSON.parse(data)
   if (!link.gcDeviceList.has(command.controlDeviceIpAddress)) return
   const { controlDeviceIpAddress, controlCommand } = command
-  send(link, 'tcpAV', { controlDeviceIpAddress, controlCommand, device: link.services.SocketSvc.getDevice() })
+  send(link, 'tcpAV', { controlDeviceIpAddress, controlCommand, device: phoneOf(link) })
 }
 
-/** Listeners get these in another form, and only where the module knows its place. */
+/** Listeners get these in another form, and only from a module that can tell where it is. */
 export const translations: OwnListeners = {
   getGpsLocationAck: link => tellPlace(link, 'getGpsLocationAck', 'success'),
   getGpsLocationNack: link => tellPlace(link, 'getGpsLocationAck', 'failed'),

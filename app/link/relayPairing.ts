@@ -58,30 +58,33 @@ function identify(link: WebSocketSvc): void {
 }
 
 function accepted(link: WebSocketSvc, coachID: unknown): void {
-  const { Settings, configLoaderSvc } = link.services
-  if (link.isAuthenticated) return
   link.pairingRetry.stop()
-  link.connectionBlockedDueToFWUpdate = false
-  if (coachID && typeof coachID === 'string') Settings.coachId = coachID
   link.authenticating = false
+  if (link.isAuthenticated) return
+  link.connectionBlockedDueToFWUpdate = false
+  if (coachID && typeof coachID === 'string') link.services.Settings.coachId = coachID
   link.isAuthenticated = true
   link.listeners.raise('open')
-  configLoaderSvc.requestCvs()
-  configLoaderSvc.requestDcLoadStatus2()
   link.sync()
 }
 
 /** The phone connects again and waits for its owner to enter a coach id. */
 function removed(link: WebSocketSvc): void {
-  link.services.Settings.coachId = null
   link.closeConnection()
+  link.services.Settings.coachId = null
   link.resetSocketRemote()
 }
 
-/** Only the local link can help, and the owner is told why. */
-function coachLost(link: WebSocketSvc, message: string): void {
+/** Ends the connection. The owner is told why as soon as the link is left. */
+function giveUp(link: WebSocketSvc, message: string): void {
   link.moduleAlertMessage = message
+  link.moduleNotConnectedToCloud = false
   link.closeConnection()
+}
+
+/** Only the local link can help. */
+function coachLost(link: WebSocketSvc, message: string): void {
+  giveUp(link, message)
   link.services.SocketSvc.setActiveSocket('local')
 }
 
@@ -89,9 +92,8 @@ export const pairingListeners: OwnListeners = {
   reqIdentity: identify,
   ackAuthorizationAccepted: (link, { coachID }) => accepted(link, coachID),
   ackAuthorizationRefused(link) {
+    giveUp(link, messages.refused)
     link.services.Settings.coachId = null
-    link.moduleAlertMessage = messages.refused
-    link.closeConnection()
   },
   ackRemovePair(link, { deviceKey }) {
     if (deviceKey === link.services.SocketSvc.getDevice().deviceUUIDKey) removed(link)

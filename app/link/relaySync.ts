@@ -51,11 +51,14 @@ export const relaySync = {
 }
 
 async function syncInOrder(link: WebSocketSvc): Promise<void> {
-  const { RootState, Settings } = link.services
+  const { RootState, Settings, configLoaderSvc } = link.services
   // The versions come first: what the module can do depends on them.
   const { version } = await link.ask('stmVersion')
   keepVersions(link, { stmVersion: version, wifiVersion: Settings.wifiVersion })
   if (link.supports('masks')) await syncFilter(link)
+  // Before this, nobody could read the answers.
+  configLoaderSvc.requestCvs()
+  configLoaderSvc.requestDcLoadStatus2()
   if (link.supports('allVersions')) {
     const { fwN, fwST, fwESP, hw = '1.00' } = await link.ask('allVersions')
     keepVersions(link, { bleVersion: fwN, stmVersion: fwST, wifiVersion: fwESP })

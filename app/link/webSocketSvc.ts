@@ -32,7 +32,9 @@ export class WebSocketSvc extends LinkSvc implements Link {
   readonly unanswered = new Set<(reason: string) => void>()
   /** How many connections were opened since they last were left in peace for a second. */
   openings = 0
+  /** Opens the next connection. */
   readonly opening = this.services.timers.create()
+  /** Counts the openings anew once none has followed for a second. */
   readonly peace = this.services.timers.create()
 
   // Pairing
@@ -42,8 +44,9 @@ export class WebSocketSvc extends LinkSvc implements Link {
   registrationId: string | undefined
   /** The relay server keeps this phone out while the module updates its firmware. */
   connectionBlockedDueToFWUpdate = false
-  /** While one of these runs, this phone wants all others to be kept out, or to be let in again. */
+  /** While it runs, this phone wants all others to be kept out. */
   readonly blocking = this.services.timers.create()
+  /** While it runs, this phone wants all others to be let in again. */
   readonly unblocking = this.services.timers.create()
 
   // What the owner is told of the link

@@ -93,7 +93,7 @@ export class SocketSvc extends Service {
   // Frames
 
   /**
-   * Sends a command at once or never, since later it could do harm. Only what ends a hold goes out later, too.
+   * Sends a command at once or never, since later it could do harm. Only what ends a touch goes out later, too.
    *
    * In a command given as a record, the texts that were sent replace the bytes.
    */
@@ -105,10 +105,10 @@ export class SocketSvc extends Service {
       return
     }
     const isUrgent = this.#isUrgent
-    const endsHold = this.#endsHold()
-    this.#link.sendCAN(frame, isUrgent || endsHold || this.#isFinishing).catch(reason => {
+    const endsTouch = this.#endsTouch()
+    this.#link.sendCAN(frame, isUrgent || endsTouch || this.#isFinishing).catch(reason => {
       console.log(messageOf(reason))
-      if (isUrgent || endsHold) this.stopLater(link => link.sendCAN(frame, true), isUrgent ? Infinity : STOP_TIME)
+      if (isUrgent || endsTouch) this.stopLater(link => link.sendCAN(frame, true), isUrgent ? Infinity : STOP_TIME)
     })
   }
 
@@ -122,17 +122,20 @@ export class SocketSvc extends Service {
     }
   }
 
-  /** Whether what is sent now ends what a finger has kept moving. One that has sent nothing ends nothing. */
-  #endsHold(): boolean {
+  /** Whether what is sent now ends what a finger has begun. Where it has sent nothing before, its lifting begins something. */
+  #endsTouch(): boolean {
     const { acting } = this.services.gestures
-    if (acting?.step === 'holdEnd') return acting.hasSent
+    if (acting?.step === 'touchEnd' || acting?.step === 'holdEnd') return acting.hasSent
     if (acting) acting.hasSent = true
     return false
   }
 
-  /** Has what ends something sent as soon as a link is open again, if that is within a minute or so many ms. */
+  /** Has what ends something sent as soon as a link is open, if that is within a minute or so many ms. */
   stopLater(send: Stop['send'], time = STOP_TIME): void {
     this.#stops.push({ send, until: Date.now() + time, coachId: this.services.Settings.coachId })
+    // One may have opened by the time that the other was known to be lost.
+    const open = Object.values(this.#links).find(link => link.isAuthenticated)
+    if (open) this.#sendStops(open)
   }
 
   #sendStops(link: Link): void {
@@ -141,6 +144,13 @@ export class SocketSvc extends Service {
       if (stop.coachId !== coachId || Date.now() >= stop.until) continue
       stop.send(link).catch(() => this.#stops.push(stop))
     }
+  }
+
+  /** Sends commands that nobody waits for, each when the one before has left. A touch goes out between them. */
+  sendOneByOne(commands: CanCommand[]): void {
+    if (this.services.RootState.blockCan) return
+    const frames = commands.map(canTxFrame).filter(frame => frame !== undefined)
+    this.#link.sendOneByOne(frames).catch(reason => console.log(messageOf(reason)))
   }
 
   /** Sends a command at the pace that the module keeps up with. */
@@ -332,8 +342,8 @@ export class SocketSvc extends Service {
       console.error(`Invalid socket type: ${kind}`)
       return
     }
-    // A link that is ready takes over a held key as well.
-    if (!this.#links[kind].isReady) this.finishCommands()
+    // On the other link a stop could overtake what it is to end.
+    this.finishCommands()
     this.#link.setActive(false)
     this.#active = kind
     Settings.activeSvc = kind

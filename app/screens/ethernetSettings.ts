@@ -27,6 +27,7 @@ export const ethernetSettings = {
     const { SocketSvc, navSvc } = this.services
     this.savingEthernetSettings = undefined
     this.ethernetReadFailed = false
+    this.ethernetStatus = ready
     if (show) SocketSvc.emit('getEthernetSettings')
     else if (navSvc.staleDataExists) navSvc.staleDataWarning = true
     else this.clearWarningsAndExit(true)
@@ -61,6 +62,7 @@ export const ethernetSettings = {
 
   /** Has the module test its port. */
   checkEthernetStatus(this: SettingsCtrl): void {
+    this.ethernetStatus = 'Testing...'
     this.services.SocketSvc.emit('getEthernetStatus')
   },
 
@@ -72,7 +74,6 @@ export const ethernetSettings = {
     navSvc.heldPage = false
     if (!leave) return
     showSettings(this, this.savedEthernetData)
-    this.ethernetStatus = ready
     RootState.changeScreen(next, 'footer')
   },
 }

@@ -85,7 +85,7 @@ export function hearFirmwareUpdate(sideBar: SideBarCtrl): void {
       return
     }
     sideBar.errorCode = ''
-    if (status === 'Installing') {
+    if (sideBar.updateStatus === 'Installing') {
       SocketSvc.unblockRemoteConnection()
       install(sideBar)
     } else {

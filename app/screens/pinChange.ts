@@ -27,10 +27,13 @@ export const pinChange = {
     this.changePin = this.hasFactoryPin()
   },
 
-  /** Opens or closes the page for a new PIN. */
+  /** Opens or closes the page for a new PIN, or tells the owner that the module cannot get one now. */
   changePinFunction(this: SideBarCtrl, open: boolean): void {
     this.changePin = open
     this.pinError = undefined
+    if (!open || this.isChangingPin()) return
+    this.changePin = false
+    this.setWarnings('notConnected')
   },
 
   /** Only a module that is connected and unlocked can get a PIN; without one, the way back to it comes first. */

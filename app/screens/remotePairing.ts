@@ -3,12 +3,17 @@ import type { SideBarCtrl } from './sideBarCtrl'
 
 /** The way to the coach through the relay server. */
 export const remotePairing = {
-  /** Pairs with the coach id and the PIN that were typed, or with those of the paired module if one is missing. */
+  /**
+   * Pairs with the coach id and the PIN that were typed, or with those of the paired module if one is missing.
+   *
+   * Where no coach is known, what was typed stays for its owner to complete.
+   */
   pairRemotely(this: SideBarCtrl): void {
     const { Settings, SocketSvc } = this.services
     const { coachId, blePin } = this
     if (coachId && blePin) SocketSvc.pair(coachId, sixDigits(blePin))
-    else SocketSvc.pair(Settings.coachId, Settings.blePinCode)
+    else if (Settings.coachId) SocketSvc.pair(Settings.coachId, Settings.blePinCode)
+    else return
     this.coachId = ''
     this.blePin = ''
   },

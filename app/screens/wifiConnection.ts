@@ -79,7 +79,10 @@ export function hearWifiStatus(settings: SettingsCtrl): void {
     RootState.wifiInternetStatus = network.status === 'internet_open' ? 'hasInternet' : 'noInternet'
     const { internetWait, wifiNetworkToConnect: attempt } = settings
     if (attempt?.state !== 'connecting') return
-    settings.connectionError = network.ssid === attempt.chosen && isFailure(network)
+    const isChosen = network.ssid === attempt.chosen
+    // A module that cannot join it goes back to another one, which is not what the owner wanted.
+    if (settings.connectionError && !isChosen) return
+    settings.connectionError = isChosen && isFailure(network)
     settings.ipTimeout = false
     Object.assign(attempt, network)
     internetWait.stop()

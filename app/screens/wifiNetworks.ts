@@ -101,7 +101,11 @@ export const wifiNetworks = {
 
 /** Follows what the module finds. */
 export function hearWifiNetworks(settings: SettingsCtrl): void {
-  const { SocketSvc } = settings.services
+  const { SocketSvc, bleSocketSvc, navSvc } = settings.services
+  SocketSvc.on('ready', () => {
+    // The panel may have opened on this page.
+    if (navSvc.currentScreen === 'settings') bleSocketSvc.getConnectedNetwork()
+  })
   SocketSvc.on('wifiScanResult', (network: SeenNetwork) => addNetwork(settings.wifiLocalNetworks, network))
   SocketSvc.on('wifiScanDone', () => endScan(settings, LATE_NETWORKS))
   SocketSvc.on('wifiSavedNetworks', (networks: SavedWifiNetwork[]) => {

@@ -22,10 +22,10 @@ const needs = {
 }
 
 export const connectionProbes = {
-  /** Goes over to the other link, or tells what the remote one lacks. */
+  /** Goes over to the other link, or tells what the remote one is known to lack. */
   checkIfReadyForRemote(this: BackendSvc): void {
     const { SocketSvc, webSocketSvc } = this.services
-    const missing = (Object.keys(needs) as (keyof typeof needs)[]).find(need => this[need] !== true)
+    const missing = (Object.keys(needs) as (keyof typeof needs)[]).find(need => this[need] === false)
     webSocketSvc.moduleNotConnectedToCloud = missing === 'moduleConnection'
     if (missing) webSocketSvc.alertFunction(needs[missing])
     else SocketSvc.switchConnection()
@@ -38,7 +38,7 @@ export const connectionProbes = {
     const module = bleSocketSvc.BLEName?.replace('VARD-', 'VARDANE-')
     const answer = module ? await ask(this.services, `${server}/${encodeURIComponent(module)}`) : undefined
     const isConnected = (answer as { connected?: unknown } | null | undefined)?.connected === true
-    this.moduleConnection = this.internetConnection === true && isConnected
+    this.moduleConnection = this.internetConnection ? isConnected : null
     return answer !== undefined
   },
 }

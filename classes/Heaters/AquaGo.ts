@@ -31,16 +31,39 @@ export class AquaGo extends CpPlusHeater {
     super(aquaGo, tempUnits, sendCan, timers)
   }
 
-  get firstSetPoint(): number {
-    const [lowest, highest] = this.make.limits[this.tempUnits]
-    const setPoint = Number(this.trumaSetPoint)
-    return setPoint >= lowest && setPoint <= highest ? setPoint : highest
+  protected get usualSetPoint(): number {
+    return this.make.limits[this.tempUnits][1]
+  }
+
+  // Under these names the expressions of configurations ask for it.
+  get waterHeaterMode(): string {
+    return this.operatingMode
+  }
+
+  get waterHeaterError(): string {
+    return this.errorText
+  }
+
+  get cpControllerBusy(): boolean {
+    return this.isBusy
+  }
+
+  get waterHeaterAttempt(): boolean {
+    return this.asked !== undefined
+  }
+
+  get attemptToSetWaterHeaterMode(): string | undefined {
+    return this.asked?.mode
+  }
+
+  get attemptToSetDegrees(): string | undefined {
+    return this.asked?.degrees
   }
 
   protected read(data: CanData): void {
     const count = u16(data, 2)
-    // For 32ths this high byte would be far below freezing.
-    this.#partsOfDegree = data[3] === 0x0c ? 10 : 32
+    // For 32ths a high byte of 0x0c would be far below freezing.
+    if (count !== NO_DATA) this.#partsOfDegree = data[3] === 0x0c ? 10 : 32
     this.celsius = count === NO_DATA ? undefined : Math.floor(count / this.#partsOfDegree) - 273
     this.operatingMode = modes[data[1]] ?? otherModes[data[1]] ?? 'Unknown'
     if (this.operatingMode === 'Clean' && this.isBusy) this.errorText = 'Decalcification Mode'

@@ -58,8 +58,8 @@ export abstract class CpPlusHeater {
   /** Takes the mode and the set point from a status. */
   protected abstract read(data: CanData): void
   protected abstract command(celsius: number, mode: string): CanCommand
-  /** The set point from which the owner begins to change it. */
-  abstract get firstSetPoint(): number
+  /** The set point to begin with while it has none that the owner could choose. */
+  protected abstract get usualSetPoint(): number
 
   /** It has spoken lately. */
   get isHeard(): boolean {
@@ -85,6 +85,13 @@ export abstract class CpPlusHeater {
 
   get trumaSetPoint(): number | 'OFF' | 'Unknown' {
     return this.celsius === undefined ? 'Unknown' : this.inUnits(this.celsius)
+  }
+
+  /** The set point from which the owner begins to change it: what it was asked for last, or else reports. */
+  get firstSetPoint(): number {
+    const [lowest, highest] = this.make.limits[this.tempUnits]
+    const setPoint = this.asked ? this.inUnits(this.asked.celsius) : Number(this.trumaSetPoint)
+    return setPoint >= lowest && setPoint <= highest ? setPoint : this.usualSetPoint
   }
 
   /** The set point as a text, "113°F"; empty while it heats nothing. */

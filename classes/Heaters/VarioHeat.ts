@@ -52,10 +52,19 @@ export class VarioHeat extends CpPlusHeater {
     return Number(setPoint) < (this.tempUnits === 'Celsius' ? 5 : 40) ? 'OFF' : setPoint
   }
 
-  get firstSetPoint(): number {
+  protected get usualSetPoint(): number {
     const { make, tempUnits, trumaSetPoint } = this
     if (trumaSetPoint === 'Unknown') return tempUnits === 'Celsius' ? 22 : 70
-    return trumaSetPoint === 'OFF' ? make.limits[tempUnits][0] : trumaSetPoint
+    return make.limits[tempUnits][0]
+  }
+
+  // Under these names the expressions of configurations ask for it.
+  get varioHeatActiveLight(): boolean {
+    return this.isHeard
+  }
+
+  get airHeaterAttempt(): boolean {
+    return this.asked !== undefined
   }
 
   protected read(data: CanData): void {

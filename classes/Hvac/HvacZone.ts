@@ -242,9 +242,6 @@ export interface HvacZone extends Capabilities {
   ambientCan?: CanData
   /** True while its sensor gives no sensible reading, in a zone that then has to be run by hand. */
   tempOverride?: boolean
-  /** Its set points where it shows two. */
-  coolPoint?: number | string
-  heatPoint?: number | string
   stepped?: SteppedSetPoint
   /** What each of its devices is set to; a text where a variable of the coach tells it. */
   opMode?: OpModes | string

@@ -37,17 +37,18 @@ const operations = {
   },
 
   /** Makes the module forget a phone, and this phone its nickname. */
-  removePairedDevice(this: BleConnection, ticket: Ticket, guid: string): Promise<PairedPhone[]> {
-    const phones = this._pairedDevices ?? []
+  async removePairedDevice(this: BleConnection, ticket: Ticket, guid: string): Promise<PairedPhone[]> {
+    // Since the slots were read, another phone may have got the one of this phone.
+    this._pairedDevices = undefined
+    const phones = await this.getPairedDevices(ticket)
     const phone = phones.find(phone => phone.guid === guid)
-    if (!phone) throw new Error(`No paired phone ${guid}`)
-    if (canHaveNickname(phone.guid)) this.platform.storage.remove(phone.guid)
+    if (!phone) return phones
     const noNames = [0, 0]
     const request = () => this.sendStmSetProperty(ticket, SLOTS[phone.index], noNames)
-    return exchange(this, 2, request, 'pairedDeviceUpdated').then(() => {
-      phones.splice(phones.indexOf(phone), 1)
-      return phones
-    })
+    await exchange(this, 2, request, 'pairedDeviceUpdated')
+    phones.splice(phones.indexOf(phone), 1)
+    if (canHaveNickname(guid)) this.platform.storage.remove(guid)
+    return phones
   },
 }
 

@@ -75,8 +75,10 @@ export class CombiHeater implements Family {
     return [1, now, ...u16((this.waterSetPoint + 273) * 32), 0xff, this.isBusy ? BUSY : 0, 0xff, this.energy]
   }
 
+  /** While it is off, its set point is 0 °C. */
   #airStatus(): number[] {
-    return [INSTANCE, this.heatsAir ? ON : OFF, 0xff, ...u16((this.airSetPoint + 273) * 32)]
+    const [state, setPoint] = this.heatsAir ? [ON, this.airSetPoint] : [OFF, 0]
+    return [INSTANCE, state, 0xff, ...u16((setPoint + 273) * 32)]
   }
 
   #tell(): void {

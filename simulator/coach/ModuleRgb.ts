@@ -31,9 +31,12 @@ export class ModuleRgb implements Family {
 
   readonly commands: Family['commands'] = {
     [DGN.GENERIC_INDICATOR_COMMAND]: ([, , number, , low, high, operation]) => {
-      const zone = this.zones.find(({ command }) => command === number)
-      if (!zone || operation !== WRITE) return
       const { variables } = this.coach
+      if (operation !== WRITE) return
+      // Where others leave a byte as it is, 0xff is part of a colour.
+      if (this.zones.some(({ status }) => status === number)) variables.set(number, low | (high << 8))
+      const zone = this.zones.find(({ command }) => command === number)
+      if (!zone) return
       const settings = variables.get(zone.settings)
       const code = versions[zone.version].code(low)
       if (code === TRANSITION) variables.set(zone.settings, (settings & 0xff) | (high << 8))

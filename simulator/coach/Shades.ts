@@ -66,6 +66,8 @@ export class Shades implements Family {
   }
 
   #obey(shade: Shade, command: number, duration: number): void {
+    // Some panels send this at the end of a tap, but it is no command.
+    if (command === 0) return
     shade.lastCommand = command
     if (command === 0x21 || command === 0x22) shade.locked = command === 0x21
     // The highest bits are the direction. With bit 2 the motor stops if it runs.

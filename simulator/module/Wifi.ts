@@ -52,7 +52,8 @@ export class Wifi implements BusNode {
   slot = 1
   state: number = INTERNET
   /** What it does next, one thing at a time. */
-  #steps: (() => void)[] = []
+  #scan: (() => void)[] = []
+  #joining: (() => void)[] = []
   #dueAt = 0
 
   constructor(
@@ -72,9 +73,9 @@ export class Wifi implements BusNode {
         say(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_REPLY)
         for (const { ssid, passphrase, rssi } of inReach) {
           const item = [rssi, passphrase ? WPA2 : OPEN, ssid.length, ...fromText(ssid)]
-          this.#steps.push(() => say(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_ITEM, item))
+          this.#scan.push(() => say(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_ITEM, item))
         }
-        this.#steps.push(() => say(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_DONE))
+        this.#scan.push(() => say(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_DONE))
       },
       [BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_CONNECT]: (_, content) => {
         this.#join(content[0] === NEW ? this.#save(readNetwork(content.subarray(1))) : content[1])
@@ -116,10 +117,11 @@ export class Wifi implements BusNode {
   live(): void {
     if (this.bus.now < this.#dueAt) return
     this.#dueAt = this.bus.now + STEP
-    this.#steps.shift()?.()
+    this.#scan.shift()?.()
+    this.#joining.shift()?.()
   }
 
-  /** Answers with the slot of the network. */
+  /** Answers with the slot of the network. One whose passphrase is wrong is saved all the same. */
   #save(network: Network): number {
     const known = this.saved.findIndex(saved => saved?.ssid === network.ssid)
     const slot = known > 0 ? known : Math.min(this.saved.length, SLOTS.length - 1)
@@ -128,16 +130,22 @@ export class Wifi implements BusNode {
     return slot
   }
 
-  /** One whose passphrase is wrong is saved all the same. */
+  /** Where it is not let in, it goes back to the first network that it can join. */
   #join(slot: number): void {
-    const network = this.saved[slot]
-    const found = inReach.find(({ ssid }) => ssid === network?.ssid)
     if (this.slot) this.#report(DISCONNECTED, this.slot, LEFT)
-    if (found && found.passphrase === network?.passphrase) {
-      for (const step of new Set([CONNECTED, GOT_ADDRESS, found.end])) this.#steps.push(() => this.#report(step, slot))
-    } else {
-      this.#steps.push(() => this.#report(DISCONNECTED, slot, found ? WRONG_PASSPHRASE : NOT_FOUND))
-    }
+    const reason = this.#refusal(slot)
+    this.#joining = reason ? [() => this.#report(DISCONNECTED, slot, reason)] : []
+    const joined = reason ? this.order.find(other => !this.#refusal(other)) : slot
+    if (!joined) return
+    const { end = GOT_ADDRESS } = seen(this.saved[joined]) ?? {}
+    for (const step of new Set([CONNECTED, GOT_ADDRESS, end])) this.#joining.push(() => this.#report(step, joined))
+  }
+
+  /** Why it cannot join a network; 0 if it can. */
+  #refusal(slot: number): number {
+    const network = seen(this.saved[slot])
+    if (!network) return NOT_FOUND
+    return network.passphrase === this.saved[slot]?.passphrase ? 0 : WRONG_PASSPHRASE
   }
 
   #report(state: number, slot: number, ...reason: number[]): void {
@@ -146,6 +154,8 @@ export class Wifi implements BusNode {
     for (const phone of this.phones()) phone.send(ESP, status(state, slot, ...reason))
   }
 }
+
+const seen = (network: Network | undefined) => inReach.find(({ ssid }) => ssid === network?.ssid)
 
 const status = (...content: number[]) => [...u16(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_STATUS_REPLY), ...content]
 

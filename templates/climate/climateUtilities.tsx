@@ -17,10 +17,10 @@ export function ClimateUtilities({ room }: OfRoom) {
   const { dgnSvc, hvacSvc } = useServices()
   const { topMode, bottomMode } = hvacSvc.climateZones[room]
   const utilities = hide(Object.values(dgnSvc.hvacUtilities) as ClimateUtility[])
-  const sorted = utilities.sort((one, other) => (one.priority ?? 0) - (other.priority ?? 0))
+  const sorted = utilities.toSorted((one, other) => (one.priority ?? 0) - (other.priority ?? 0))
   const others = sorted.filter(({ isGree }) => !isGree)
   const groups: [title: unknown, utilities: ClimateUtility[]][] = [
-    [undefined, sorted.filter(({ isGree }) => isGree)],
+    [undefined, sorted.filter(utility => utility.isGree && [room, undefined].includes(utility.room))],
     [topMode, others.filter(({ subType }) => subType === 'top')],
     [bottomMode, others.filter(({ subType }) => subType !== 'top')],
   ]

@@ -14,15 +14,15 @@ interface OfRoom {
 /** What a zone is set to, with the keys that change it, and below what it is like. */
 export function Dial({ room, isBig }: OfRoom) {
   const { hvacSvc } = useServices()
-  const { coolPoint, coolable, heatPoint, heatable, statuses } = hvacSvc.climateZones[room]
+  const { coolable, heatable, statuses } = hvacSvc.climateZones[room]
   const { hvacSettings } = hvacSvc
   return (
     <div class="dial">
       {!hvacSettings && <SetPoint room={room} value={statuses.tempSetPoint} isBig={isBig} />}
       {hvacSettings && hvacSettings.setPoints === 'two' && (
         <>
-          {coolable && <SetPoint room={room} value={coolPoint} method="cool" />}
-          {heatable && <SetPoint room={room} value={heatPoint} method="heat" />}
+          {coolable && <SetPoint room={room} value={statuses.coolTempSetPoint} method="cool" />}
+          {heatable && <SetPoint room={room} value={statuses.heatTempSetPoint} method="heat" />}
         </>
       )}
       <ZoneStatus room={room} />
@@ -92,7 +92,7 @@ export function Running({ room, isShort = false }: { room: string; isShort?: boo
       ))}
       {fanSpeeds.includes(speed) && (
         <span>
-          <Icon path="img/vardane/fanWhite.svg" /> {speed}
+          <Icon path="img/vardane/fanWhite.svg" /> {!isShort && speed}
         </span>
       )}
     </>

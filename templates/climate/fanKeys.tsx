@@ -50,7 +50,7 @@ function Slider({ zone }: { zone: HvacZone }) {
       min={Number(zone.minFanSliderValue)}
       max={100}
       step={Number(zone.fanSliderStepValue)}
-      value={zone.fanValue}
+      value={zone.fanValue ?? 0}
       disabled={hvacPaneCtrl.disableSlider(zone)}
       onInput={event => {
         zone.fanValue = event.currentTarget.valueAsNumber

@@ -74,16 +74,17 @@ function Zone({ room }: OfRoom) {
 /** The generator feeds only some of the air conditioners. */
 function GeneratorLimit({ room }: OfRoom) {
   const { hvacSvc, powerSvc } = useServices()
-  const { activeDisabled, climateZones, hvacButtons = [], roomLimitOnGen = Infinity } = hvacSvc
+  const { climateZones, hvacButtons = [], roomLimitOnGen = Infinity } = hvacSvc
   const isLimited = powerSvc.power.acPower?.genRun && hvacButtons.length > roomLimitOnGen
   if (climateZones[room].genOvrdeZone === undefined || !isLimited) return null
+  const locked = Object.keys(climateZones).find(room => hvacSvc.isLocked(room))
   return (
     <p class="caution">
       Max of {roomLimitOnGen} A/C{roomLimitOnGen !== 1 && 's'} on gen power
-      {activeDisabled && (
+      {locked && (
         <>
           <br />
-          Disabled Zone: {activeDisabled}
+          Disabled Zone: {markup(hvacSvc.nameOf(locked))}
         </>
       )}
     </p>

@@ -1,10 +1,14 @@
 import { touch } from '../../app/core/gestures'
+import { KeyedField } from '../parts/keyedField'
 import { useServices } from '../useServices'
 
 /** The frames that reach the panel, to find out which ones a button in the coach causes. */
 export function CanTrace() {
   const { dgnSvc } = useServices()
   const capturing = dgnSvc.canFiltersRunning
+  const setFilter = (filter: string) => {
+    dgnSvc.holdFilter = filter
+  }
   return (
     <div class="contentArea">
       <section class="contentBox">
@@ -23,18 +27,13 @@ export function CanTrace() {
             Apply Capture to Filter
           </button>
         </div>
-        <form class="entry">
-          <input
-            aria-label="DGN filter"
-            value={dgnSvc.holdFilter}
-            onInput={event => {
-              dgnSvc.holdFilter = event.currentTarget.value
-            }}
-          />
-          <button class="bttn" {...touch(() => dgnSvc.setFilter())}>
-            Filter
-          </button>
-        </form>
+        <KeyedField
+          label="DGN filter"
+          value={dgnSvc.holdFilter}
+          change={setFilter}
+          verb="Filter"
+          take={() => dgnSvc.setFilter()}
+        />
         <pre class="canMessages">
           {capturing && `Applying to filter: ${dgnSvc.canFiltersLastMessage}\n`}
           {dgnSvc.canMessages.join('\n')}

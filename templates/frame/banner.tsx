@@ -1,4 +1,5 @@
 import { gestures, nothing, touch } from '../../app/core/gestures'
+import { Busy } from '../parts/busy'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { CloudServiceLine, InternetLine, ModuleLine, PhoneLine } from './connectionLines'
@@ -11,7 +12,7 @@ export function Banner() {
       <div>
         <ConnectionKeys />
         <ConnectionStatus />
-        {marqueeMarkSvc.leftButton === 'gif' && <Connecting />}
+        {marqueeMarkSvc.leftButton === 'gif' && <Busy />}
         {marqueeMarkSvc.leftButton === 'rssi' && <Signal />}
       </div>
       <LowerEdge />
@@ -58,14 +59,6 @@ function ConnectionStatus() {
         </button>
       </CloudServiceLine>
       <ModuleLine {...swipe} />
-    </div>
-  )
-}
-
-function Connecting() {
-  return (
-    <div class="rotateOnLoad">
-      <Icon path="img/frame/connecting.svg" />
     </div>
   )
 }

@@ -145,7 +145,6 @@ const footerIcons: FooterIcon[] = [
     label: 'Settings',
     icon: 'settings',
     screen: 'settings',
-    afterwards: ({ bleSocketSvc }) => bleSocketSvc.getConnectedNetwork(),
     shown: () => true,
     highlighted: ({ navSvc }) => navSvc.onSettings,
   },

@@ -6,7 +6,7 @@ import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { Icon } from '../parts/icon'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
-import { AquaHotTest, TestWarning } from './aquaHotTest'
+import { AquaHotTest, numbered, TestWarning } from './aquaHotTest'
 
 /** The hydronic heater as its owner or a technician wants to know it. */
 export function AquaHotDiagnostics() {
@@ -45,7 +45,12 @@ export function AquaHotDiagnostics() {
 
 function Overview() {
   const { aquaHotSvc } = useServices()
-  const { aquahotStatus, combustionHome, coolantLevelStatus, status } = aquaHotSvc.waterHeaterStatus.waterHeater1
+  const {
+    aquahotStatus,
+    combustionHome = '--',
+    coolantLevelStatus = '--',
+    status,
+  } = aquaHotSvc.waterHeaterStatus.waterHeater1
   const isSilent = aquahotStatus === 'No Communication'
   return (
     <Readings
@@ -129,9 +134,6 @@ function Support() {
 /** A reading with its title, and the command that the coach lacks where the heater lacks what it is about. */
 type State = [title: string, reading: string, command?: string]
 
-const numbered = (count: number, title: string, reading: string, command: string) =>
-  Array.from({ length: count }, (_, i): State => [`${title} ${i + 1}`, `${reading}${i + 1}`, `${command}${i + 1}`])
-
 /** Only some heaters have it. */
 const lowSensor: State = ['LOW TMP SENSOR', 'sensorStatusLowTemp']
 
@@ -210,9 +212,9 @@ function States() {
 const isThere = (heater: AquaHotSvc, state: State) =>
   state === lowSensor ? heater.isOf400Series() : !heater.hides(state[2])
 
-const readingOf = (heater: AquaHotSvc, [title, reading]: State): [string, string | boolean | undefined] => [
+const readingOf = (heater: AquaHotSvc, [title, reading]: State): [string, string | boolean] => [
   title,
-  reading === 'electric' ? heater.electricText() : heater.waterHeaterStatus.waterHeater1[reading],
+  reading === 'electric' ? heater.electricText() : (heater.waterHeaterStatus.waterHeater1[reading] ?? '--'),
 ]
 
 export function AquaHotHelp() {

@@ -3,31 +3,32 @@ import { Choice } from '../parts/choice'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
-/** An output of the heater: the command that switches it over, and the reading that tells what it does. */
-type Output = [title: string, command: string, reading: string]
+/** An output of the heater: the reading that tells what it does, and the command that switches it over. */
+type Output = [title: string, reading: string, command: string]
 
-const numbered = (count: number, title: string, command: string, reading: string) =>
-  Array.from({ length: count }, (_, i): Output => [`${title} ${i + 1}`, `${command}${i + 1}`, `${reading}${i + 1}`])
+/** Several of a kind: "PUMP 1", "PUMP 2" ... */
+export const numbered = (count: number, title: string, reading: string, command: string) =>
+  Array.from({ length: count }, (_, i): Output => [`${title} ${i + 1}`, `${reading}${i + 1}`, `${command}${i + 1}`])
 
 const tests: Record<string, { outputs: Output[]; note: string }> = {
   heat: {
     outputs: [
-      ['ELECTRIC LOW', 'testElectricLow', 'outputStatusElectricLow'],
-      ['ELECTRIC HIGH', 'testElectricHigh', 'outputStatusElectricHigh'],
-      ['BURNER', 'testBurner', 'outputStatusDiesel'],
-      ['BURNER INDICATOR', 'testBurnerStatus', 'outputStatusBurnerIndicator'],
+      ['ELECTRIC LOW', 'outputStatusElectricLow', 'testElectricLow'],
+      ['ELECTRIC HIGH', 'outputStatusElectricHigh', 'testElectricHigh'],
+      ['BURNER', 'outputStatusDiesel', 'testBurner'],
+      ['BURNER INDICATOR', 'outputStatusBurnerIndicator', 'testBurnerStatus'],
     ],
     note: 'Note: Test will bypass control thermostat for 5 minutes maximum. Heaters will attempt to operate during test. Toggle OFF to abort.',
   },
   pumps: {
     outputs: [
-      ...numbered(4, 'PUMP', 'testPump', 'outputStatusPump'),
-      ...numbered(2, 'BOOST', 'testBoostPump', 'outputStatusBoostPump'),
+      ...numbered(4, 'PUMP', 'outputStatusPump', 'testPump'),
+      ...numbered(2, 'BOOST', 'outputStatusBoostPump', 'testBoostPump'),
     ],
     note: 'Note: Press pump to toggle output.',
   },
   fans: {
-    outputs: numbered(5, 'FAN ZONE', 'testFan', 'outputStatusZoneFan'),
+    outputs: numbered(5, 'FAN ZONE', 'outputStatusZoneFan', 'testFan'),
     note: 'Note: Press fan to toggle output.',
   },
 }
@@ -37,7 +38,7 @@ export function AquaHotTest() {
   const { RootState, aquaHotSvc, powerSvc } = useServices()
   const { outputs, note } = tests[RootState.currentAhTestPage]
   const hasOneElement = !powerSvc.electricHighLow()
-  const isShown = ([title, command]: Output) =>
+  const isShown = ([title, , command]: Output) =>
     !aquaHotSvc.hides(command) && !(hasOneElement && title === 'ELECTRIC HIGH')
   return (
     <>
@@ -53,8 +54,8 @@ export function AquaHotTest() {
         }}
       />
       <div class="buttonArea">
-        {outputs.filter(isShown).map(([title, command, reading]) => {
-          const state = aquaHotSvc.waterHeaterStatus.waterHeater1[reading]
+        {outputs.filter(isShown).map(([title, reading, command]) => {
+          const state = aquaHotSvc.waterHeaterStatus.waterHeater1[reading] ?? '--'
           return (
             <button
               key={command}

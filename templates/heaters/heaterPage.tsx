@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { leave } from '../../app/core/gestures'
+import { gestures, leave, nothing } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { HeaterCtrl } from '../../app/devices/heaters/HeaterCtrl'
 import { Icon } from '../parts/icon'
@@ -58,7 +58,10 @@ export function HeaterPage({ ctrl, close, note, children }: Page) {
 }
 
 function SetPoint({ ctrl }: { ctrl: HeaterCtrl }) {
-  const step = (by: 1 | -1) => ctrl.canStep(by) && leave(() => ctrl.step(by))
+  const step = (by: 1 | -1) => {
+    const act = () => ctrl.step(by)
+    return ctrl.canStep(by) && gestures({ touch: nothing, touchEnd: act, hold: act, holdInterval: 250 })
+  }
   return (
     <Stepper name="Set Point" less={step(-1)} more={step(1)}>
       <b class="reading big">

@@ -2,7 +2,7 @@ import type { ComponentChildren, FunctionComponent } from 'preact'
 import { useState } from 'preact/hooks'
 import { circuitTouch, touch } from '../../app/core/gestures'
 import { css, isPreset, type Preset } from '../../app/devices/lighting/rgbColors'
-import type { P8RGB } from '../../classes/Lighting/P8RGB'
+import type { ModuleRgbStrip, P8RGB } from '../../classes/Lighting/P8RGB'
 import { Choice } from '../parts/choice'
 import { Icon } from '../parts/icon'
 import { Stepper } from '../parts/stepper'
@@ -30,9 +30,10 @@ interface Page<Zone> {
 export function ModuleRgbPage<Zone extends P8RGB>({ children, zones, nameless, Colors, Modes, modes }: Page<Zone>) {
   const { backendSvc, lightSvc } = useServices()
   const [shown, show] = useState<Record<string, 'colors' | 'modes'>>({})
-  const { currentRgbZone } = lightSvc
-  const zone = zones[currentRgbZone]
-  const half = shown[currentRgbZone] ?? 'colors'
+  // The zone that was chosen may have gone since.
+  const current = lightSvc.currentRgbZone in zones ? lightSvc.currentRgbZone : Object.keys(zones)[0]
+  const zone = zones[current]
+  const half = shown[current] ?? 'colors'
   const choose = (key: string) => {
     lightSvc.currentRgbZone = key
   }
@@ -46,7 +47,7 @@ export function ModuleRgbPage<Zone extends P8RGB>({ children, zones, nameless, C
         </header>
         <Zones
           zones={Object.entries(zones).map(([key, { displayName }]) => [key, String(displayName || nameless)])}
-          current={currentRgbZone}
+          current={current}
           choose={choose}
         />
         {zone && (
@@ -57,7 +58,7 @@ export function ModuleRgbPage<Zone extends P8RGB>({ children, zones, nameless, C
                 ['modes', modes],
               ]}
               current={half}
-              choose={half => show({ ...shown, [currentRgbZone]: half })}
+              choose={half => show({ ...shown, [current]: half })}
             />
             {half === 'colors' ? <Colors zone={zone} /> : <Modes zone={zone} />}
           </>
@@ -92,10 +93,9 @@ export function Presets({ zone, presets }: OfZone & { presets: Preset[] }) {
 }
 
 export function Strips({ zone }: OfZone) {
-  const { dgnSvc, lightControl } = useServices()
-  const strips = Object.entries(zone.strips).filter(
-    ([, strip]) => !strip.hide && dgnSvc.checkCircuit(strip.powerRefName),
-  )
+  const { RootState, lightControl } = useServices()
+  const isShown = ({ hide, powerRefName }: ModuleRgbStrip) => !hide && RootState.circuits[powerRefName]?.hide !== true
+  const strips = Object.entries(zone.strips).filter(([, strip]) => isShown(strip))
   return (
     <div class="buttonArea">
       {strips.map(([key, strip]) => (
@@ -149,7 +149,7 @@ export function Slider({ name, text, max, value, track, slide, end }: Range) {
     <label class="slider">
       {name}
       <input
-        class={track ? `isRange ${track === 'hues' ? 'hues' : 'shades'}` : 'isRange'}
+        class={track ? `isRange ${track === 'hues' ? 'hues' : 'tints'}` : 'isRange'}
         type="range"
         max={max}
         value={value}

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
+import { CheckBox } from '../parts/checkBox'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
-import { Icon } from '../parts/icon'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 import { LocalOnly } from './localOnly'
@@ -42,11 +42,17 @@ export function Ethernet() {
 function Form() {
   const { navSvc, settingsCtrl } = useServices()
   const { ethernetData: data, ethernetReadFailed, savingEthernetSettings } = settingsCtrl
-  if (!data) {
+  if (ethernetReadFailed && !data) {
     return (
-      <p>{ethernetReadFailed ? 'The module did not tell its settings. Please try again.' : 'Reading settings...'}</p>
+      <>
+        <p class="warning">The module did not tell its settings.</p>
+        <button class="bttn" {...touch(() => settingsCtrl.setShowEthernetSettings(true))}>
+          Try Again
+        </button>
+      </>
     )
   }
+  if (!data) return <p>Reading settings...</p>
   return (
     <form>
       <Line label="MAC Address:">
@@ -55,8 +61,8 @@ function Form() {
       <Address label="IP Address:" field="staticIpAddress" dynamic={data.dynamicIpAddress} />
       <Address label="IP Gateway:" field="staticGateway" dynamic={data.dynamicGateway} />
       <Address label="Subnet Mask:" field="staticSubnetMask" dynamic={data.dynamicSubnetMask} />
-      <Switch label="Prefer Ethernet:" field="preferEthernet" />
-      <Switch label="DHCP:" field="dhcp" />
+      <Option label="Prefer Ethernet:" field="preferEthernet" />
+      <Option label="DHCP:" field="dhcp" />
       {savingEthernetSettings === 'refused' && (
         <p class="warning">An address has four numbers from 0 to 255, such as 192.168.1.50.</p>
       )}
@@ -115,19 +121,12 @@ function Address({ label, field, dynamic }: AddressField) {
   )
 }
 
-function Switch({ label, field }: { label: string; field: 'preferEthernet' | 'dhcp' }) {
+function Option({ label, field }: { label: string; field: 'preferEthernet' | 'dhcp' }) {
   const { settingsCtrl } = useServices()
   const isOn = settingsCtrl.ethernetData?.[field] === true
   return (
     <Line label={label} field={field}>
-      <button
-        class="iconKey"
-        aria-label={label}
-        aria-pressed={isOn}
-        {...leave(() => settingsCtrl.editEthernet({ [field]: !isOn }))}
-      >
-        <Icon path={`img/frame/${isOn ? 'checked' : 'unchecked'}.svg`} />
-      </button>
+      <CheckBox label={label} isOn={isOn} flip={() => settingsCtrl.editEthernet({ [field]: !isOn })} />
     </Line>
   )
 }

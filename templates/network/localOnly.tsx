@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { SettingsPage } from '../settings/settingsPage'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 
 interface Page {

@@ -3,33 +3,8 @@ import type { Services } from '../../app/services'
 import { Choice } from '../parts/choice'
 import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
-import { SettingsPage } from '../settings/settingsPage'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
-
-/** The pages on the module's networks and phones, which read from the module what they show. */
-const modulePages = [
-  {
-    label: 'Configure Ethernet',
-    icon: 'connection/ethernet',
-    open({ RootState, settingsCtrl }: Services) {
-      settingsCtrl.setShowEthernetSettings(true)
-      RootState.changeScreen('ethernetSettings', 'footer')
-    },
-  },
-  {
-    label: 'Configure Wi-Fi',
-    icon: 'connection/wifi',
-    open: ({ settingsCtrl }: Services) => settingsCtrl.openNetworkList(),
-  },
-  {
-    label: 'Configure Paired Devices',
-    icon: 'vardane/phone',
-    open({ RootState, settingsCtrl }: Services) {
-      settingsCtrl.setShowPairedDevices(true)
-      RootState.changeScreen('pairedDevices', 'footer')
-    },
-  },
-]
 
 const otherConnection = ({ SocketSvc }: Services) =>
   `Switch to ${SocketSvc.activeSocket() === 'local' ? 'Remote' : 'Local'} Connection`
@@ -37,9 +12,6 @@ const otherConnection = ({ SocketSvc }: Services) =>
 export function NetworkSettings() {
   const services = useServices()
   const { RootState, backendSvc, settingsCtrl } = services
-  const [ethernet, wifi, phones] = modulePages.map(({ label, icon, open }) => (
-    <EntryRow key={label} icon={`img/${icon}.svg`} label={label} {...touch(() => open(services))} />
-  ))
   return (
     <SettingsPage icon="img/connection/ethernet.svg" title="Network Settings" back="settings">
       <EntryRow
@@ -47,8 +19,8 @@ export function NetworkSettings() {
         label={otherConnection(services)}
         {...release(() => backendSvc.checkIfReadyForRemote())}
       />
-      {ethernet}
-      {wifi}
+      <ConfigureEthernet />
+      <ConfigureWifi />
       {RootState.hasWifiRanger && (
         <EntryRow
           icon="img/connection/module.svg"
@@ -56,7 +28,7 @@ export function NetworkSettings() {
           {...touch(() => settingsCtrl.openWifiRangerSettings())}
         />
       )}
-      {phones}
+      <ConfigurePhones />
       <EntryRow
         icon="img/diagnostics/refresh.svg"
         label="Select Local Reconnection Timer"
@@ -66,11 +38,34 @@ export function NetworkSettings() {
   )
 }
 
+function ConfigureEthernet() {
+  const { RootState, settingsCtrl } = useServices()
+  const open = () => {
+    settingsCtrl.setShowEthernetSettings(true)
+    RootState.changeScreen('ethernetSettings', 'footer')
+  }
+  return <EntryRow icon="img/connection/ethernet.svg" label="Configure Ethernet" {...touch(open)} />
+}
+
+function ConfigureWifi() {
+  const { settingsCtrl } = useServices()
+  const open = () => settingsCtrl.openNetworkList()
+  return <EntryRow icon="img/connection/wifi.svg" label="Configure Wi-Fi" {...touch(open)} />
+}
+
+function ConfigurePhones() {
+  const { RootState, settingsCtrl } = useServices()
+  const open = () => {
+    settingsCtrl.setShowPairedDevices(true)
+    RootState.changeScreen('pairedDevices', 'footer')
+  }
+  return <EntryRow icon="img/vardane/phone.svg" label="Configure Paired Devices" {...touch(open)} />
+}
+
 export function NetworkSettingsHelp() {
-  const services = useServices()
   return (
     <HelpOverlay title="Network Settings">
-      <HelpTopic title={otherConnection(services)}>
+      <HelpTopic title={otherConnection(useServices())}>
         Next to the coach, your phone reaches the module over Bluetooth. Away from it, both need the internet to meet in
         the cloud.
       </HelpTopic>
@@ -80,13 +75,9 @@ export function NetworkSettingsHelp() {
       <HelpTopic title="Local Reconnection Time">
         How long your phone waits, while it is connected remotely, before it looks for the module nearby.
       </HelpTopic>
-      <div class="buttonArea">
-        {modulePages.map(({ label, open }) => (
-          <button key={label} class="bttn" {...touch(() => open(services))}>
-            {label}
-          </button>
-        ))}
-      </div>
+      <ConfigureEthernet />
+      <ConfigureWifi />
+      <ConfigurePhones />
     </HelpOverlay>
   )
 }
@@ -97,6 +88,7 @@ export function ReconnectionTimer() {
   return (
     <SettingsPage icon="img/diagnostics/refresh.svg" title="Select Local Reconnection Time" back="networkSettings">
       <Choice
+        stacked
         options={[
           [1, '1 Minute'],
           [5, '5 Minutes'],

@@ -1,13 +1,13 @@
 import { useState } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
 import { canHaveNickname, type PairedPhone } from '../../classes/ReadAndWrite/PairedDevicesApiMixin'
+import { Busy } from '../parts/busy'
 import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { PopUp } from '../parts/popUp'
 import { Readings } from '../parts/readings'
-import { SettingsPage } from '../settings/settingsPage'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
-import { Busy } from './busy'
 import { LocalOnly } from './localOnly'
 
 const nameOf = ({ customName, friendlyName }: PairedPhone) => customName ?? friendlyName
@@ -46,7 +46,7 @@ function Phone({ phone }: { phone: PairedPhone }) {
   const isThis = settingsCtrl.isThisPhone(phone)
   const { customName, friendlyName, guid } = phone
   const remove = () => {
-    settingsCtrl.deviceToDelete = phone
+    if (!settingsCtrl.pairedDeviceScan) settingsCtrl.deviceToDelete = phone
   }
   return (
     <>
@@ -72,7 +72,7 @@ function Phone({ phone }: { phone: PairedPhone }) {
               </button>
             )}
             {!(isThis && RootState.production) && (
-              <button class="bttn" {...touch(remove)}>
+              <button class="bttn" aria-disabled={settingsCtrl.pairedDeviceScan} {...touch(remove)}>
                 Remove
               </button>
             )}

@@ -1,5 +1,5 @@
-import { touch } from '../../app/core/gestures'
 import type { WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
+import { KeyedField } from '../parts/keyedField'
 
 interface Field {
   network: WifiNetwork
@@ -9,28 +9,17 @@ interface Field {
 }
 
 /** The passphrase of a network, which nobody can read along. */
-export function PassphraseField({ network, verb, take }: Field) {
+export function PassphraseField({ network, ...key }: Field) {
+  const change = (passphrase: string) => {
+    network.passphrase = passphrase
+  }
   return (
     <>
       <div class="row">
         SSID:
         <span>{network.ssid}</span>
       </div>
-      <form class="entry">
-        <input
-          type="password"
-          autocomplete="off"
-          aria-label="Security Key"
-          placeholder="Security Key"
-          value={network.passphrase}
-          onInput={event => {
-            network.passphrase = event.currentTarget.value
-          }}
-        />
-        <button class="bttn activeBttn" {...touch(take)}>
-          {verb}
-        </button>
-      </form>
+      <KeyedField label="Security Key" secret value={network.passphrase} change={change} {...key} />
     </>
   )
 }

@@ -1,9 +1,9 @@
 import { touch } from '../../app/core/gestures'
 import type { SeenNetwork } from '../../app/screens/wifiNetworks'
+import { Busy } from '../parts/busy'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
-import { Busy } from './busy'
 import { LocalOnly } from './localOnly'
 import { JoiningNetwork, Passphrase } from './wifiConnection'
 import { EditedNetwork, NetworkState, SavedNetworks } from './wifiSaved'
@@ -42,7 +42,7 @@ function SeenNetworks() {
         .map(network => (
           <Network key={network.ssid} network={network} />
         ))}
-      {wifiScanning && <Busy />}
+      {wifiScanning ? <Busy /> : wifiLocalNetworks.length === 0 && <p class="warning">No networks found.</p>}
       <div class="keyRow">
         <button class="bttn" aria-disabled={wifiScanning} {...touch(() => settingsCtrl.wifiScan())}>
           Refresh

@@ -67,7 +67,7 @@ const steps: Record<string, string> = {
   internet_open: 'Internet connected',
 }
 
-function Progress({ network: { ssid, status = '', reason } }: Joined) {
+function Progress({ network: { ssid, chosen, status = '', reason } }: Joined) {
   const { bleSocketSvc, settingsCtrl } = useServices()
   if (status === 'internet_capture') return <SignIn />
   if (settingsCtrl.ipTimeout) {
@@ -79,7 +79,7 @@ function Progress({ network: { ssid, status = '', reason } }: Joined) {
     )
   }
   if (reason === 'assoc_leave') return <span>Disconnecting from {bleSocketSvc.connectedNetwork.ssid}</span>
-  return <span>{steps[status] && `${ssid} ${steps[status]}`}</span>
+  return <span>{steps[status] ? `${ssid} ${steps[status]}` : `${chosen} ${steps.connecting}`}</span>
 }
 
 /** Some networks want to be asked in a browser, which the module doesn't have. */

@@ -6,12 +6,14 @@ interface OneOfAFew<Key> {
   options: [key: Key, name: string][]
   current: Key | undefined
   choose: (key: Key) => void
+  /** The names are too long for one line: each gets its own. */
+  stacked?: boolean
 }
 
 /** One of a few, as keys that share a shape: `<Choice options={[['low', 'Low'], ['high', 'High']]} ... />`. */
-export function Choice<Key extends string | number>({ options, current, choose }: OneOfAFew<Key>) {
+export function Choice<Key extends string | number>({ options, current, choose, stacked }: OneOfAFew<Key>) {
   return (
-    <div class="segments">
+    <div class={stacked ? 'segments stacked' : 'segments'}>
       {options.map(([key, name]) => (
         <button
           key={key}

@@ -1,6 +1,6 @@
 import { touch } from '../../app/core/gestures'
 import type { HeatLevel, Seat } from '../../app/devices/lighting/seatingSvc'
-import { CircuitKey } from '../parts/circuitKey'
+import { CircuitKey, pictureOf } from '../parts/circuitKey'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
@@ -22,17 +22,21 @@ export function SeatKeys({ seat }: OfSeat) {
 /** A row of directions for each thing about a seat that moves. */
 function Controls({ seat }: OfSeat) {
   const { seatingCtrl } = useServices()
+  const icon = pictureOf(seat.image)
   return (
     <>
       {Object.entries(seat.systems ?? {}).map(([control, directions]) => (
         <div key={control}>
           {control !== 'unknown' && <p class="quiet">{control}</p>}
-          <div class="keyRow">
-            {Object.entries(directions).map(([direction, refName]) => (
-              <CircuitKey key={refName} refName={refName} drive={event => seatingCtrl.move(refName, event)}>
-                {direction}
-              </CircuitKey>
-            ))}
+          <div class={icon && 'speeds'}>
+            {icon && <Icon path={icon} />}
+            <div class="keyRow">
+              {Object.entries(directions).map(([direction, refName]) => (
+                <CircuitKey key={refName} refName={refName} drive={event => seatingCtrl.move(refName, event)}>
+                  {direction}
+                </CircuitKey>
+              ))}
+            </div>
           </div>
         </div>
       ))}

@@ -2,8 +2,8 @@ import { touch } from '../../app/core/gestures'
 import { Choice } from '../parts/choice'
 import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
-import { SettingsPage } from './settingsPage'
 
 /** What changes the module itself; most of it is asked about first. */
 export function AdvancedSettings() {

@@ -1,8 +1,8 @@
 import { touch } from '../../app/core/gestures'
 import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
-import { SettingsPage } from './settingsPage'
 
 /** What the owner can make their own. */
 export function CustomSettings() {

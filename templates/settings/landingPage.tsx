@@ -3,8 +3,8 @@ import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { Services } from '../../app/services'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
-import { SettingsPage } from './settingsPage'
 
 interface Landing {
   label: string

@@ -2,8 +2,8 @@ import type { CoachOption } from '../../app/config/CoachConfig'
 import { circuitTouch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { Icon } from '../parts/icon'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
-import { SettingsPage } from './settingsPage'
 
 /** The choices that the configuration of the coach leaves open. */
 export function Options() {

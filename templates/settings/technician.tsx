@@ -5,6 +5,7 @@ import { markup } from '../../app/core/markup'
 import type { Services } from '../../app/services'
 import type { DeviceFaultReport } from '../../app/state/deviceFaults'
 import { EntryRow } from '../parts/entryRow'
+import { KeyedField } from '../parts/keyedField'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
 
@@ -14,13 +15,13 @@ export function Technician() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <div class="row">
+        <div class="keyPair">
           <Corner number={1} />
           Technician
           <Corner number={2} />
         </div>
         {backendCtrl.userHidden ? <Login /> : <Options />}
-        <div class="row">
+        <div class="keyPair">
           <Corner number={3} />
           <button class="bttn" {...touch(() => RootState.changeScreen('diagnostics', 'footer'))}>
             Back
@@ -109,6 +110,9 @@ function Device({ report: { ProductInfo, ErrorList = {} } }: { report: DeviceFau
 
 function Login() {
   const { backendCtrl } = useServices()
+  const setWord = (word: string) => {
+    backendCtrl.techLogin = word
+  }
   if (!backendCtrl.techVerify) {
     return (
       <button class="bttn" {...touch(() => backendCtrl.techPrompt())}>
@@ -117,20 +121,14 @@ function Login() {
     )
   }
   return (
-    <form class="entry">
-      <input
-        type="password"
-        autocomplete="off"
-        aria-label="Login"
-        value={backendCtrl.techLogin}
-        onInput={event => {
-          backendCtrl.techLogin = event.currentTarget.value
-        }}
-      />
-      <button class="bttn" {...touch(() => backendCtrl.checkCred())}>
-        OK
-      </button>
-    </form>
+    <KeyedField
+      label="Login"
+      secret
+      value={backendCtrl.techLogin}
+      change={setWord}
+      verb="OK"
+      take={() => backendCtrl.checkCred()}
+    />
   )
 }
 

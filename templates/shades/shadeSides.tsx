@@ -35,7 +35,7 @@ export function ShadeSides({ name, title }: OfShade) {
   return (
     <>
       {!shade.hideDay && <Pair {...of} side="dayCircuit" caption={day} />}
-      {shade.nightCircuit !== 0 && !shade.hideNight && (
+      {shade.nightCircuit && !shade.hideNight && (
         <Pair {...of} side="nightCircuit" caption={night} hasUp={hasUp || isBlind} isBlind={isBlind} />
       )}
     </>

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { touch } from '../../app/core/gestures'
-import { Icon } from '../parts/icon'
+import { Busy } from '../parts/busy'
 import { LevelBar } from '../parts/levelBar'
 import { useServices } from '../useServices'
 
@@ -22,9 +22,7 @@ export function Waiting({ text, children }: Content & { text?: ComponentChildren
   return (
     <Cover>
       <header>
-        <span class="rotateOnLoad">
-          <Icon path="img/frame/connecting.svg" />
-        </span>
+        <Busy />
         {text}
       </header>
       {children}

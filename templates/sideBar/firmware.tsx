@@ -1,6 +1,6 @@
 import { touch } from '../../app/core/gestures'
 import type { Services } from '../../app/services'
-import { Busy } from '../network/busy'
+import { Busy } from '../parts/busy'
 import { Choice } from '../parts/choice'
 import { useServices } from '../useServices'
 import { Cover, Progress, Waiting } from './cover'
@@ -26,6 +26,7 @@ export function FirmwareOutdated() {
       </p>
       {bleSocketSvc.hardwareNeedsReplaced ? <Replacement /> : <Update />}
       <Choice
+        stacked
         options={fwUpdateReminders.map(({ id, text }) => [id, text])}
         current={fwUpdateReminders.find(({ isUserAnswer }) => isUserAnswer)?.id}
         choose={id => bleSocketSvc.setChoice({ id })}
@@ -88,11 +89,10 @@ function internetOf({ RootState }: Services): keyof typeof internetTexts {
 
 function Update() {
   const services = useServices()
-  const { bleSocketSvc, navCtrl, settingsCtrl, sideBarCtrl } = services
+  const { bleSocketSvc, settingsCtrl, sideBarCtrl } = services
   const internet = internetOf(services)
   const connect = () => {
     bleSocketSvc.fwOutOfDateWarning = false
-    navCtrl.openSettingsPage()
     settingsCtrl.openNetworkList(true)
   }
   const [remedy, action] =

@@ -46,17 +46,28 @@ export function RemotePairing() {
 }
 
 export function RemoteConnecting() {
-  const { moduleAlertMessage: refusal } = useServices().webSocketSvc
+  const { webSocketSvc } = useServices()
+  const { moduleAlertMessage: refusal } = webSocketSvc
   if (!refusal) return <AtCloud text="Connecting to Ostrelin Cloud" />
   return (
-    <AtCloud text="Not connected to Ostrelin Cloud">
-      <p>{refusal}</p>
+    <AtCloud text="Not connected to Ostrelin Cloud" reason={refusal}>
+      <button class="bttn" {...touch(() => webSocketSvc.resetSocketRemote())}>
+        TRY AGAIN
+      </button>
     </AtCloud>
   )
 }
 
+interface WayToCloud {
+  text: string
+  /** Why it is closed. */
+  reason?: string
+  /** More keys that lead out. */
+  children?: ComponentChildren
+}
+
 /** Waits for the cloud, and shows how far the way to the module is open. */
-function AtCloud({ text, children }: { text: string; children?: ComponentChildren }) {
+function AtCloud({ text, reason, children }: WayToCloud) {
   const { sideBarCtrl } = useServices()
   return (
     <Cover>
@@ -67,8 +78,9 @@ function AtCloud({ text, children }: { text: string; children?: ComponentChildre
           Help
         </button>
       </header>
-      {children}
+      {reason && <p>{reason}</p>}
       <ConnectionStatus />
+      {children}
       <LocalKey />
     </Cover>
   )

@@ -1,5 +1,6 @@
 import { leave, touch } from '../../app/core/gestures'
 import { Icon } from '../parts/icon'
+import { KeyedField } from '../parts/keyedField'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
 
@@ -47,6 +48,9 @@ export function Wizard() {
 
 function AccessCode() {
   const { RootState, configLoaderSvc, manualFloorplanSelectionCtrl: wizard, platform } = useServices()
+  const setCode = (code: string) => {
+    wizard.manufacturerCode = code
+  }
   const enter = () => {
     wizard.validateManufacturer()
     platform.page.hideKeyboard()
@@ -63,21 +67,15 @@ function AccessCode() {
     <>
       <p>Please enter the Manufacturer Code</p>
       {wizard.isCodeUnknown && <p class="warning">Manufacturer code not recognized</p>}
-      <form class="entry">
-        <input
-          inputMode="numeric"
-          autocomplete="off"
-          aria-label="Manufacturer Code"
-          placeholder="000000"
-          value={wizard.manufacturerCode}
-          onInput={event => {
-            wizard.manufacturerCode = event.currentTarget.value
-          }}
-        />
-        <button class="bttn activeBttn" {...touch(enter)}>
-          Enter
-        </button>
-      </form>
+      <KeyedField
+        label="Manufacturer Code"
+        placeholder="000000"
+        inputMode="numeric"
+        value={wizard.manufacturerCode}
+        change={setCode}
+        verb="Enter"
+        take={enter}
+      />
       {RootState.configBuildMode && (
         <div class="keyRow">
           <button class="bttn" {...leave(() => wizard.testAll())}>

@@ -1,7 +1,7 @@
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
+import { CheckBox } from '../parts/checkBox'
 import { EntryRow } from '../parts/entryRow'
-import { Icon } from '../parts/icon'
-import { SettingsPage } from '../settings/settingsPage'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 
 /** The way to support: by mail, by telephone, or by letting them see what the panel does. */
@@ -73,14 +73,7 @@ function MailAppSwitch() {
   return (
     <div class="row">
       Send using native email client?
-      <button
-        class="iconKey"
-        aria-label="Send using native email client?"
-        aria-pressed={info.useNativeEmailClient}
-        {...leave(toggle)}
-      >
-        <Icon path={`img/frame/${info.useNativeEmailClient ? 'on' : 'off'}.svg`} />
-      </button>
+      <CheckBox label="Send using native email client?" isOn={info.useNativeEmailClient} flip={toggle} />
     </div>
   )
 }

@@ -47,8 +47,8 @@ test('keeps no part of a list', async () => {
 test('removes a phone from its slot, with its nickname', async () => {
   module.answer({ ...slots(phones), '02: 00 00 85 00 00 00': '09 00 85 00' })
   platform.storage.set('G5', 'Mine')
-  const paired = await list()
-  expect(await connection.takeTicket(ticket => connection.removePairedDevice(ticket, 'G5'))).toBe(paired)
+  const paired = await connection.takeTicket(ticket => connection.removePairedDevice(ticket, 'G5'))
+  expect(await list()).toBe(paired)
   expect(paired.map(({ guid }) => guid)).toEqual(['G2', 'G8'])
   expect(platform.storage.get('G5')).toBeNull()
 })
@@ -61,8 +61,12 @@ test('a phone cannot reach what the panel stores for itself', async () => {
   expect(platform.storage.get('avData')).toBe('{}')
 })
 
-test('removes nothing from a list that was not read', async () => {
-  const removal = expect(connection.takeTicket(ticket => connection.removePairedDevice(ticket, 'G2'))).rejects
-  await Promise.all([removal.toBe('Forfeited'), vi.advanceTimersByTimeAsync(1)])
-  expect(module.received).toEqual([])
+test('a phone that has got the slot of another one since is not removed in its place', async () => {
+  module.answer(slots(phones))
+  await list()
+  module.answer(slots({ ...phones, 5: '01 02 44 47 36' }))
+  module.received = []
+  const paired = await connection.takeTicket(ticket => connection.removePairedDevice(ticket, 'G5'))
+  expect(paired.map(({ guid }) => guid)).toEqual(['G2', 'G6', 'G8'])
+  expect(module.received.filter(message => message.startsWith('02: 00'))).toEqual([])
 })

@@ -6,7 +6,7 @@ test('the panel starts, with a red dot for what is not connected, and a touch sw
   await page.locator('.banner .dot.warning').first().waitFor()
   const current = page.locator('[aria-current=page]')
   expect(await current.textContent()).toBe('Home')
-  await tap('Climate')
+  await tap(page.locator('.navIcons').getByText('Climate'))
   await expect.poll(() => current.textContent()).toBe('Climate')
 })
 

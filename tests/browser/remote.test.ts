@@ -69,9 +69,14 @@ test('a phone that was removed from the relay server gets in again with the id a
   await switchLink(panel, 'Remote', 'Lights')
   await expectLiveLight(panel)
   simulator.relay.removePhones()
-  await page.getByLabel('Coach id').fill('vard-104207')
-  await page.getByLabel('Pin', { exact: true }).fill(simulator.module.guard.pin)
-  await tap('PAIR')
+  const pair = async (pin: string) => {
+    await page.getByLabel('Coach id').fill('vard-104207')
+    await page.getByLabel('Pin', { exact: true }).fill(pin)
+    await tap('PAIR')
+  }
+  await pair('111111')
+  await tap('TRY AGAIN')
+  await pair(simulator.module.guard.pin)
   await expectLiveLight(panel)
 })
 
@@ -94,22 +99,39 @@ test.each([
   await expectLiveLight(panel)
 })
 
-test('a light that is being dimmed as the relay server is lost comes to rest as soon as that is back', async () => {
+test('when the relay server is lost, a touch is forgotten, and a light that was being dimmed comes to rest', async () => {
   const panel = await openPairedCoach(lights)
   const { page, press, simulator } = panel
   const { coach, module, relay } = simulator
-  await switchLink(panel, 'Remote', 'Lights')
-  await expectLiveLight(panel)
-  await press('Galley', async () => {
-    await expect.poll(() => coach.light('front galley')).toBeLessThan(95)
+  const lose = async () => {
     relay.setReach(false)
     await page.getByText('Connecting to Ostrelin Cloud').waitFor()
+  }
+  /** What reaches the lights once the relay server is back. */
+  const commandsAfter = async (happens: () => Promise<void>) => {
+    const before = module.commands.length
+    relay.setReach(true)
+    await happens()
+    return module.commands.slice(before).filter(command => command.startsWith('1FEDB'))
+  }
+  await switchLink(panel, 'Remote', 'Lights')
+  await expectLiveLight(panel)
+
+  await press('Galley', lose)
+  const forgotten = await commandsAfter(async () => {
+    await panel.tap('Ceiling')
+    await expect.poll(() => coach.light('front ceiling')).toBe(100)
+  })
+  expect([forgotten.length, coach.light('front galley')]).toEqual([1, 100])
+
+  await press('Galley', async () => {
+    await expect.poll(() => coach.light('front galley')).toBeLessThan(95)
+    await lose()
   })
   const { length } = module.commands
-  relay.setReach(true)
-  await expect.poll(() => module.commands.length).toBeGreaterThan(length)
-  expect(module.commands[length]).toMatch(/^1FEDB /)
-  const before = coach.light('front galley')
+  const stop = await commandsAfter(() => expect.poll(() => module.commands.length).toBeGreaterThan(length))
+  expect(stop).toHaveLength(1)
+  const level = coach.light('front galley')
   coach.advance(2)
-  expect(coach.light('front galley')).toBe(before)
+  expect(coach.light('front galley')).toBe(level)
 })

@@ -24,6 +24,8 @@ test('the module joins a network once it has the right passphrase', async () => 
   }
   await join('are-we-lost')
   await page.getByText('Connecting to Road Trip failed because a bad password was entered.').waitFor()
+  // The module is back on its old network, which must not look like success.
+  await expect.poll(() => wifi.hasInternet).toBe(true)
   await tap('CANCEL')
   await join('are-we-there-yet')
   await page.getByText('Road Trip Internet connected').waitFor()

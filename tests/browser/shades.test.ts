@@ -39,7 +39,7 @@ test('a shade stops with the finger on its key, and when the app, the page or th
 
 test('shades of every wiring follow their keys, and locked ones rest', async () => {
   const { page, tap, press, simulator } = await openPairedCoach({ customHomePage: 'shades' }, { coach: 'shades' })
-  const { coach } = simulator
+  const { coach, module } = simulator
   const key = (name: string) => page.getByRole('button', { name, exact: true })
   const [onControllers, onOutputs] = [coach.find(Shades), coach.find(OutputShades)]
   await tap('Salon')
@@ -58,13 +58,19 @@ test('shades of every wiring follow their keys, and locked ones rest', async () 
   }
 
   const cab = onControllers.find('cab')
+  const cabKey = key('Side Windows Shade Down')
+  const rests = (isLocked: boolean) => page.locator(`[aria-disabled=${isLocked}]`).and(cabKey).waitFor()
   coach.parkBrake(false)
   await tap('Cab')
-  await page.locator('[aria-disabled=true]').and(key('Side Windows Shade Down')).waitFor()
+  await rests(true)
   await press(key('Cab Master Shades Down'), 1200)
   expect(cab.height).toBe(100)
   coach.parkBrake(true)
-  await page.locator('[aria-disabled=false]').and(key('Side Windows Shade Down')).waitFor()
-  await tap(key('Side Windows Shade Down'))
-  await expect.poll(() => cab.height).toBeLessThan(95)
+  await rests(false)
+  await press(cabKey, async () => {
+    await expect.poll(() => cab.height).toBeLessThan(95)
+    coach.parkBrake(false)
+    await rests(true)
+  })
+  await expect.poll(() => module.commands.at(-1)).toBe('1FEDF 0F FF 00 04 00 00 FF FF')
 })

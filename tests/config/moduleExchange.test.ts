@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { aDocument } from '../coach'
 import { aPanel } from '../panel'
+import { settle } from '../settle'
 import { aFileStore } from './fileStore'
 
 const config = { lockType: { id: 1, name: 'conf' } }
@@ -262,11 +263,12 @@ test('nothing is written while another phone writes, however long that takes', (
   expect(module.requests).toEqual(['version', 'write', 'version', 'state'])
 })
 
-test('the variables of a document that takes the place of another are asked for', () => {
+test('the variables of a document that takes the place of another are asked for', async () => {
   const { module, loader, sent } = aConnectedPanel('V2-010127', 'V2-010227')
   const agsStatus = { circuits: { 60: { refName: 'noGalley', type: 'optsPage' } } }
   module.document = aDocument({ version: 'V2-010227', QMDInstance: '81', circuits: { agsStatus } })
   loader.requestConfigFromModule()
+  await settle()
   expect(sent).toContain('19FED900 FF 81 3C 0F FF FF D3 FF')
 })
 

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { aCoach, aDocument } from '../coach'
 import { aPanel } from '../panel'
+import { settle } from '../settle'
 
 const agsStatus = {
   circuits: {
@@ -17,29 +18,32 @@ const requests = [
   '19FED900 FF 81 BD 1F FF FF D3 FF',
 ]
 
-test('on the local link the variables are asked for on every connection', () => {
+test('on the local link the variables are asked for on every connection', async () => {
   const { configLoaderSvc, sent } = aCoach({ QMDInstance: '81', circuits: { agsStatus } })
   configLoaderSvc.requestCvs()
+  await settle()
   configLoaderSvc.requestCvs()
+  await settle()
   expect(sent).toEqual([...requests, ...requests])
 })
 
-test('on the remote link once', () => {
+test('on the remote link once', async () => {
   const { configLoaderSvc, Settings, sent } = aCoach({ QMDInstance: '81', circuits: { cvCircuits: agsStatus } })
   Settings.activeSvc = 'remote'
   configLoaderSvc.requestCvs()
   configLoaderSvc.requestCvs()
+  await settle()
   expect(sent).toEqual(requests)
 })
 
-test('before there is a configuration they wait for it, in one chain', () => {
+test('before there is a configuration they wait for it, in one chain', async () => {
   const { configLoaderSvc, sent } = aPanel()
   configLoaderSvc.requestCvs()
   configLoaderSvc.requestCvs()
   vi.advanceTimersByTime(3000)
   configLoaderSvc.populateData({ data: aDocument() })
   expect(sent).toEqual([])
-  vi.advanceTimersByTime(3000)
+  await vi.advanceTimersByTimeAsync(3000)
   expect(sent).toEqual(requests.slice(0, 2))
 })
 

@@ -78,6 +78,18 @@ test('after the switch to the remote link nothing connects here until this link 
   expect(flags(panel)).toEqual([true, true, true])
 })
 
+test('a link that becomes ready while the remote one is in use takes over as it is', async () => {
+  const panel = await aLinkedPanel({
+    prepare(module) {
+      module.inReach = false
+    },
+  })
+  panel.SocketSvc.setActiveSocket('remote')
+  panel.module.connection.open()
+  await closing()
+  expect([panel.SocketSvc.activeSocket(), flags(panel), states(panel)]).toEqual(['local', [true, true, true], ['open']])
+})
+
 test.each([
   ['while it is authenticated', 'authenticate'],
   ['while it is synced', 'getWifiVersion'],

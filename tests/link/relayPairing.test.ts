@@ -3,11 +3,13 @@ import { settle } from '../settle'
 import { aRemotePanel } from './aRelay'
 
 test('a phone introduces itself with what the relay server wants to know, until it is let in', async () => {
-  const { Settings, relay } = await aRemotePanel({ stored: { coachID: 'vardane-0042' } })
+  const panel = await aRemotePanel({ stored: { coachID: 'vardane-0042' } })
+  const { Settings, SocketSvc, link, platform, relay } = panel
+  SocketSvc.setDevice({ ...platform.device, platform: 'android' })
   relay.says('connect')
   relay.says('reqIdentity')
   const { deviceUUIDKey } = Settings
-  const phone = { platform: 'web', deviceUUIDKey }
+  const phone = { platform: 'Android', deviceUUIDKey }
   const identity = { ...phone, tags: ['vardane'], device: { ...phone, coachID: 'vardane-0042' } }
   expect(JSON.parse(JSON.stringify(relay.heard()))).toEqual([
     ['ackIdentity', identity, {}],
@@ -20,6 +22,12 @@ test('a phone introduces itself with what the relay server wants to know, until 
   expect(second).toMatchObject({ channel: 'VARDANE-0043', device: { coachID: 'VARDANE-0043' } })
   relay.says('ackAuthorizationAccepted', { coachID: 'VARDANE-0044' })
   expect(Settings.coachId).toBe('VARDANE-0044')
+
+  // It may be asked again although it is in.
+  relay.says('reqIdentity')
+  relay.says('ackAuthorizationAccepted', {})
+  relay.heard()
+  expect(link.authenticating).toBe(false)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(relay.events()).not.toContain('ackIdentity')
 })
@@ -57,10 +65,28 @@ test('a phone that was removed comes back without a coach, and waits for its own
   relay.says('reqIdentity')
   expect([relay.sockets.length, relay.events(), link.authenticating]).toEqual([2, ['ackIdentity'], false])
 
-  Object.assign(sideBarCtrl, { coachId: 'vard-0042', blePin: '77' })
+  sideBarCtrl.coachId = 'vard-0042'
+  sideBarCtrl.pairRemotely()
+  expect([relay.events(), sideBarCtrl.coachId]).toEqual([[], 'vard-0042'])
+  sideBarCtrl.blePin = '77'
   sideBarCtrl.pairRemotely()
   expect(relay.heard()).toEqual([
     ['attemptPairing', expect.objectContaining({ channel: 'VARD-0042', coachPassword: '000077' })],
+  ])
+})
+
+test('a phone that its owner unpairs tells which coach is to forget it', async () => {
+  const { Settings, SocketSvc, relay } = await aRemotePanel()
+  await relay.accepts()
+  relay.heard()
+  SocketSvc.unPair()
+  const device = expect.objectContaining({ coachID: 'VARDANE-0042' })
+  expect([relay.heard(), Settings.coachId]).toEqual([
+    [
+      ['ackRemovePair', { deviceKey: Settings.deviceUUIDKey, device }],
+      ['leave', { channel: 'VARDANE-0042', device }],
+    ],
+    null,
   ])
 })
 

@@ -35,6 +35,21 @@ test.each<[string, (coach: ReadyCoach) => void]>([
   expect(coach.sent()).toEqual([DIMS, STOPS])
 })
 
+test('a touch goes out at once while the panel asks for the hundred variables of a coach', async () => {
+  const { panel, sent } = await aReadyCoach()
+  const { ble } = panel.platform
+  const write = ble.write
+  ble.write = (...question) => void setTimeout(() => write(...question), 30)
+  panel.configLoaderSvc.variables = Object.fromEntries(Array.from({ length: 100 }, (_, i) => [i, { refName: `variable${i}` }]))
+  panel.configLoaderSvc.requestCvs()
+  await pass(0.5)
+  const before = sent().length
+  panel.dgnSvc.configCan('frontCeilingLight', 'pressRelease')
+  await pass(5)
+  expect(sent().findIndex(command => command.startsWith('1FEDB')) - before).toBeLessThan(2)
+  expect(sent()).toHaveLength(103)
+})
+
 test('unpairing stops what a finger moves and finishes a command, and only then lets the module go', async () => {
   const { panel, module, sent } = await aReadyCoach()
   panel.dgnSvc.canDelay(['can,0x19FEDB00,0x02,0xFF,0x00,0x03,0xFF,0x00,0xFF,0xFF'], 5000)

@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { aCoach } from '../coach'
+import { press } from '../finger'
 import type { Panel } from '../panel'
 import { aPanel } from '../panel'
+import { settle } from '../settle'
 
 const ceilingOn = ['0x19FEDB00', 1, 0xff, 0xc8, 5, 0xff, 0, 0xff, 0xff]
 const ceilingOff = ['0x19FEDB00', 1, 0xff, 0, 3, 0xff, 0, 0xff, 0xff]
@@ -71,6 +74,30 @@ test.each<[string, (panel: ReturnType<typeof aPairedPanel>) => void, number]>([
   panel.raise('remote', 'open')
   panel.raise('local', 'open')
   expect(send.mock.calls).toEqual(Array(times).fill([panel.webSocketSvc]))
+})
+
+test('the end of a hold goes out at once where another link has opened meanwhile', () => {
+  const panel = aPairedPanel()
+  const send = vi.fn(async () => {})
+  panel.bleSocketSvc.isAuthenticated = true
+  panel.SocketSvc.stopLater(send)
+  expect(send.mock.calls).toEqual([[panel.bleSocketSvc]])
+})
+
+test.each([
+  ['that moves something until it is released', { press: ['can,0x19FEDB00,1,0xC8,0,0,0,0,0,0'] }, 1],
+  ['that switches something as it is released', {}, 0],
+])('of a short press on a key %s, the end is sent later: %i', async (_, beginning, times) => {
+  const jack = { refName: 'jack', type: 'light', ...beginning, pressRelease: ['can,0x19FEDB00,1,0,0,0,0,0,0,0'] }
+  const coach = aCoach({ circuits: { dcDim: { circuits: { 1: jack } } } })
+  const finger = press(coach, 'jack')
+  vi.advanceTimersByTime(300)
+  vi.mocked(coach.bleSocketSvc.sendCAN).mockRejectedValueOnce('Disconnected')
+  finger.lift()
+  await settle()
+  coach.sent.length = 0
+  coach.bleSocketSvc.listeners.raise('open')
+  expect(coach.sent).toEqual(Array(times).fill('19FEDB00 01 00 00 00 00 00 00 00'))
 })
 
 test('the end of a hold is kept when the link is lost once more', async () => {

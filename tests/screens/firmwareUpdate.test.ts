@@ -37,7 +37,7 @@ test('the panel starts anew when the module had time to install its firmware', a
   const { platform, relay, sideBarCtrl, tell } = await anUpdate()
   tell('Installing')
   vi.advanceTimersByTime(1000)
-  tell('Installing')
+  tell('Unknown')
   vi.advanceTimersByTime(72_000)
   expect([relay.at(-1), sideBarCtrl.updatePercentage, platform.restarts]).toEqual(['open', 50, 0])
   vi.advanceTimersByTime(69_999)

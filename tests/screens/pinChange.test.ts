@@ -25,6 +25,13 @@ test('the factory PIN has to be changed, and nothing else closes the page', () =
   expect(sideBarCtrl.isChangingPin()).toBe(false)
 })
 
+test('over the remote link the owner is told that the module cannot get a new PIN', () => {
+  const { SocketSvc, sideBarCtrl } = unlockedWith('908172')
+  SocketSvc.setActiveSocket('remote')
+  sideBarCtrl.changePinFunction(true)
+  expect([sideBarCtrl.changePin, sideBarCtrl.warning]).toEqual([false, 'notConnected'])
+})
+
 test.each([
   ['40a6', '40a6', 'nonNumberError'],
   ['-123', '-123', 'nonNumberError'],

@@ -30,6 +30,7 @@ test.each<[string, (boolean | null)[], string | RegExp, boolean]>([
   ['the cloud is down', [true, false, false], /^The Halvorn Cloud/, false],
   ['the module is not at the cloud', [true, true, false], /^Your Vardane module/, true],
   ['nothing is missing', [true, true, true], '', false],
+  ['nothing is known yet', [null, null, null], '', false],
 ])('when %s, the owner who goes over to the remote link is told so', (_, found, text, isModuleMissing) => {
   const { SocketSvc, backendSvc, webSocketSvc } = aPanel()
   const [internetConnection, serverConnection, moduleConnection] = found

@@ -2,7 +2,6 @@ import type { CommandList } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 
 export type FanMode = 'manual' | 'auto'
-export type FanSpeed = 'Low' | 'Mid' | 'High'
 /** Where the air goes. */
 export type FanDirection = 'Exhaust' | 'Intake'
 /** The ways of a lid. */

@@ -2,8 +2,14 @@ import type { AirConEntry } from '../../../classes/Hvac/HvacZone'
 import type { CanData, CanRxFrame } from '../../../common/can'
 import type { HvacSvc } from './hvacSvc'
 
-/** Reads what a unit of one make or more tells of the room that `entry` names. */
+/** Reads what a unit tells of the room that `entry` names. */
 type Reader = (hvacSvc: HvacSvc, frame: CanRxFrame, entry: AirConEntry) => void
+
+/** How the messages of a make are read. Where a variable of the coach tells its fan speed, fanSpeeds.ts has the values. */
+interface Make {
+  airConditioner: Reader
+  heatPump?: Reader
+}
 
 /** Names of fan speeds by the half percents in a message. Any other value leaves the speed as it was. */
 type Speeds = Record<number, string>
@@ -16,7 +22,7 @@ const FULL = 200
 const [COOL, HEAT, HEAT_STRIP, FAN_ONLY] = [1, 2, 3, 4]
 const usualSpeeds: Speeds = { 0: 'Off', 100: 'Low', 150: 'Med', 200: 'High' }
 
-/** The makes among them whose mode says nothing: byte 5 tells whether they cool. */
+/** The makes among them whose mode says nothing: byte 5 tells whether they cool. Written in capitals they count as usual. */
 const modeless: Record<string, { speeds: Speeds; hasOwnHeatPump?: true } | undefined> = {
   aventa: { speeds: { ...usualSpeeds, 50: 'Low', 100: 'Med' } },
   ge: { speeds: usualSpeeds, hasOwnHeatPump: true },
@@ -69,9 +75,6 @@ interface Twins {
   oneTellsSpeed?: true
 }
 
-const gree: Twins = { speeds: { 0: 'Off', 66: 'Low', 132: 'High', 200: 'Turbo' } }
-const houghton: Twins = { speeds: { 0: 'Off', 66: 'Low', 132: 'Med', 200: 'High' }, oneTellsSpeed: true }
-
 function readTwin(
   { speeds, oneTellsSpeed }: Twins,
   { unit, level, fan: place }: typeof cooling | typeof heating,
@@ -89,40 +92,34 @@ function readTwin(
   }
 }
 
-// Who reads a message, by the make of its unit in lower case
+const twins = (make: Twins): Make => ({ airConditioner: readTwin(make, cooling), heatPump: readTwin(make, heating) })
 
-const airConditioners = new Map<string, Reader>([
-  ['default', readUsual],
-  ['standard', readUsual],
-  ['ge', readUsual],
-  ['aventa', readUsual],
-  ['gree', readTwin(gree, cooling)],
-  ['houghton', readTwin(houghton, cooling)],
+/** By the `controller` of a unit, in lower case. */
+const makes = new Map<string, Make>([
+  ['default', { airConditioner: readUsual, heatPump: readHeatPump }],
+  ['standard', { airConditioner: readUsual }],
+  ['aventa', { airConditioner: readUsual }],
+  ['ge', { airConditioner: readUsual, heatPump: readHeatPump }],
+  ['gree', twins({ speeds: { 0: 'Off', 66: 'Low', 132: 'High', 200: 'Turbo' } })],
+  ['houghton', twins({ speeds: { 0: 'Off', 66: 'Low', 132: 'Med', 200: 'High' }, oneTellsSpeed: true })],
 ])
 
-const heatPumps = new Map<string, Reader>([
-  ['default', readHeatPump],
-  ['ge', readHeatPump],
-  ['gree', readTwin(gree, heating)],
-  ['houghton', readTwin(houghton, heating)],
-])
-
-function route(readers: Map<string, Reader>, hvacSvc: HvacSvc, frame: CanRxFrame): void {
+function read(unit: keyof Make, hvacSvc: HvacSvc, frame: CanRxFrame): void {
   const [instance] = frame.data
   const { AirCon } = hvacSvc.Hvac
   const entry = AirCon?.[instance]
-  if (entry) readers.get((entry.controller ?? 'default').toLowerCase())?.(hvacSvc, frame, entry)
+  if (entry) makes.get((entry.controller ?? 'default').toLowerCase())?.[unit]?.(hvacSvc, frame, entry)
   else if (AirCon) console.warn('No Aircon instance defined for', instance)
 }
 
 /** What the air conditioners and heat pumps of the rooms do. */
 export const airConditionerStatuses = {
   ROUTE_AIR_CONDITIONER_STATUS(this: HvacSvc, frame: CanRxFrame): void {
-    route(airConditioners, this, frame)
+    read('airConditioner', this, frame)
   },
 
   ROUTE_HEAT_PUMP_STATUS(this: HvacSvc, frame: CanRxFrame): void {
-    route(heatPumps, this, frame)
+    read('heatPump', this, frame)
   },
 
   /** The fan of a Gree unit that swings: it is on when bit 0 says so, and runs by itself unless bit 2 forces it on. */

@@ -70,11 +70,11 @@ function readRoom(hvacSvc: HvacSvc, room: string, zone: HvacZone, sensor: number
   const reading = readingIn(hvacSvc, data, boundsByMaker[RootState.coach.manufacturer ?? ''] ?? roomBounds)
   if ('tempOverride' in zone) zone.tempOverride = reading === undefined
   zone.ambientCan = reading === undefined ? undefined : data
+  hvacSvc.zoneTemp[sensor] = reading ?? '--'
   if (reading === undefined) {
     hvacSvc.zoneTempSensorErrorCall(room)
     return
   }
-  hvacSvc.zoneTemp[sensor] = reading
   zone.temp = reading
   showCommonTemperature(hvacSvc, room, zone)
   if (!zone.remoteTempSensorError) messageCenterSvc.releaseError('hvac', `${room}tempSensor`)
@@ -87,7 +87,9 @@ function showCommonTemperature(hvacSvc: HvacSvc, room: string, zone: HvacZone): 
   const { conditional, formula, roomsToDisplay = [] } = Hvac[owner] ?? {}
   if (!roomsToDisplay.includes(room) || !holds(services, owner, conditional)) return
   if (formula) {
-    zone.temp = (evaluated(services, owner, () => services.dgnSvc.eval(formula)) as Temperature | undefined) ?? '--'
+    const result = evaluated(services, owner, () => services.dgnSvc.eval(formula)) as Temperature
+    // It has none while it needs a sensor that has failed.
+    zone.temp = Number.isNaN(Number(result)) ? '--' : result
     return
   }
   const zones = roomsToDisplay.flatMap(name => climateZones[name] ?? [])

@@ -122,13 +122,13 @@ function populateButtons(hvacSvc: HvacSvc, config: CoachConfig): void {
 }
 
 function populateZone(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
-  const { climateZones, fanZones, hvacOverView, zones } = hvacSvc
+  const { climateZones, fanZones, zones } = hvacSvc
   climateZones[room] = zone
   zone.refName ??= room
   zone.zone = zone.zones?.[0] ?? zone.zone
   if (zone.hasSlider) {
-    zone.minFanSliderValue = chosen(hvacSvc, zone.minFanSliderValue ?? 5)
-    zone.fanSliderStepValue = chosen(hvacSvc, zone.fanSliderStepValue ?? 5)
+    zone.minFanSliderValue = sliderValue(hvacSvc, zone.minFanSliderValue ?? 5)
+    zone.fanSliderStepValue = sliderValue(hvacSvc, zone.fanSliderStepValue ?? 5)
   }
   if (zone.canMessages) {
     zone.compressorFanSpeeds ??= { ...DEFAULT_HVAC_FAN_SPEEDS }
@@ -136,8 +136,6 @@ function populateZone(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
     zone.coolText ??= 'Cool'
     for (const system of HVAC_SYSTEMS) evaluateCapability(hvacSvc, zone, system)
     zone.autoOrOff = hvacSvc.autoOrOffButton(room)
-    hvacOverView.cool ||= Boolean(zone.coolable)
-    hvacOverView.heat ||= Boolean(zone.heatable || zone.heatPump)
   }
   zone.indicators = structuredClone(DEFAULT_HVAC_INDICATORS)
   zone.statuses = { ...DEFAULT_HVAC_STATUSES }
@@ -160,7 +158,7 @@ function populateZone(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
   describeZone(hvacSvc, zone)
 }
 
-function chosen({ services }: HvacSvc, value: unknown): HvacZone['minFanSliderValue'] {
+function sliderValue({ services }: HvacSvc, value: unknown): HvacZone['minFanSliderValue'] {
   if (!isRecord(value)) return value as number | string
   return services.dgnSvc.processHvacConditional(value).condition
 }

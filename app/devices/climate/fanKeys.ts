@@ -17,7 +17,7 @@ interface FanKey {
 }
 
 /** In half percents, and the modes of zone and fan with it: while the zone heats or cools, and otherwise. */
-const usualCommands: Partial<Record<FanSpeed, [speed: number, running: number, resting: number]>> = {
+const usualSpeeds: Partial<Record<FanSpeed, [level: number, running: number, resting: number]>> = {
   high: [200, 0xdf, 0xd4],
   low: [100, 0xdf, 0xd4],
   auto: [0, 0xcf, 0xc0],
@@ -45,23 +45,16 @@ export const fanKeys = {
   },
 
   setFan(this: HvacPaneCtrl, room: string, speed: FanSpeed): void {
-    const { SocketSvc, dgnSvc, hvacSvc } = this.services
+    const { dgnSvc, hvacSvc } = this.services
     const zone = hvacSvc.climateZones[room]
-    if (rests(this.services, zone, speed)) return
-    const { aquaHotStatus, coolStatus, heatPumpStatus } = zone.statuses
     const name = capitalize(speed)
-    const configured = zone.canMessages?.[`fan${name}`]
-    const usual = usualCommands[speed]
+    const commands = zone.canMessages?.[`fan${name}`] ?? usualCommand(hvacSvc, zone, speed)
+    if (!commands || rests(this.services, zone, speed)) return
+    // Nothing reports it.
     if (zone.fakeStatus) zone.statuses.fanSp = name
-    if (configured) {
-      // The choice between commands for the middle speed is one between yes and no.
-      if (speed === 'med') dgnSvc.canHandler(configured)
-      else send(this.services, configured)
-    } else if (usual && !aquaHotStatus && !(heatPumpStatus && zone.heatPump)) {
-      const [level, running, resting] = usual
-      const modes = heatPumpStatus || coolStatus ? running : resting
-      SocketSvc.sendCAN(['0x19FEF900', thermostatOf(hvacSvc, zone), modes, level, 0xff, 0xff, 0xff, 0xff, 0xff])
-    }
+    // The choice between commands for the middle speed is one between yes and no.
+    if (speed === 'med') dgnSvc.canHandler(commands)
+    else send(this.services, commands)
   },
 
   /** Whether a zone does without its slider at present. */
@@ -114,7 +107,17 @@ function send({ dgnSvc }: Services, commands: CommandList | undefined): void {
   else dgnSvc.canHandler(commands)
 }
 
-/** The one that runs the fan of a zone. */
+/** Hydronic heat and heat pumps run their fans themselves. */
+function usualCommand(hvacSvc: HvacSvc, zone: HvacZone, speed: FanSpeed): CommandList | undefined {
+  const { aquaHotStatus, coolStatus, heatPumpStatus } = zone.statuses
+  const usual = usualSpeeds[speed]
+  if (!usual || aquaHotStatus || (heatPumpStatus && zone.heatPump)) return undefined
+  const [level, running, resting] = usual
+  const modes = heatPumpStatus || coolStatus ? running : resting
+  return [`can,0x19FEF900,${[thermostatOf(hvacSvc, zone), modes, level].map(Utilities.convertToHex)},FF,FF,FF,FF,FF`]
+}
+
+/** The thermostat that runs the fan of a zone. */
 function thermostatOf({ hasHeatPump }: HvacSvc, { AHZone, HPZone, heatPump, heatable, zone }: HvacZone): number {
   if (!hasHeatPump && heatable) return Number(AHZone ?? zone)
   return Number((heatPump ? HPZone : undefined) ?? zone)

@@ -90,13 +90,11 @@ export class HvacSvc extends Service {
   hasHeatPump = false
   /** "advanced" once any zone is; the type of the last one otherwise. */
   overAllHvacType = 'undefined'
-  /** Some zone can cool; some zone can heat. */
-  hvacOverView = { cool: false, heat: false }
   blockHeaterInfo: BlockHeaterInfo = {}
   tempUnits: 'Fahrenheit' | 'Celsius' =
     this.services.platform.storage.get('tempUnits') === 'Celsius' ? 'Celsius' : 'Fahrenheit'
 
-  // Circuits that concern the climate, by refName
+  // Circuits that concern the climate, by refName, for the expressions of configurations
   /** They tell what runs in a zone. */
   indicators: Record<string, Circuit> = registry()
   /** The heat sources of the hydronic heater. */
@@ -105,13 +103,14 @@ export class HvacSvc extends Service {
   sliderCircuit: Partial<Circuit> = {}
   /** Said of a zone that the generator does not feed. */
   hvacOvrdeMessage: string | undefined
+
   /** The record in `Hvac` that describes the air heater. */
   varioHeatZone: string | undefined
   varioHeat: VarioHeat | undefined
   /** The climate device of another maker. */
   externalDevice: Truma | Alde | undefined
 
-  /** Temperature sensor to what it has measured last, for the formulas of configurations. */
+  /** Temperature sensor to what it measures, "--" while it has failed. Formulas of configurations read it. */
   zoneTemp: Record<number, number | string> = {}
   /** The burner of the hydronic heater runs, as its load tells. */
   aquahotBurner = false
@@ -125,6 +124,15 @@ export class HvacSvc extends Service {
   namedOnGen: number | undefined
   activeDisabled = ''
   disabledStatus = ''
+
+  // Heaters that are silent, for the expressions of configurations
+  get noAction(): boolean {
+    return !this.services.tankSvc.aquaGoActiveLight
+  }
+
+  get varioHeatDisconnected(): boolean {
+    return !this.varioHeat?.isHeard
+  }
 
   override forgetCoach(): void {
     for (const zone of Object.values(this.climateZones)) {
@@ -140,7 +148,6 @@ export class HvacSvc extends Service {
     this.fanZones = {}
     this.tm510Zones = {}
     this.overAllHvacType = 'undefined'
-    this.hvacOverView = { cool: false, heat: false }
     this.indicators = registry()
     this.fuelSource = registry()
     this.sliderCircuit = {}

@@ -31,7 +31,7 @@ interface Mode {
   /** The name by which a zone lists it among those that the generator locks. */
   lock: string
   /** What is shown before the commands go out, which may depend on it, and what once they have. */
-  before?: (zone: HvacZone, on: boolean, hvacSvc: HvacSvc) => void
+  before?: (zone: HvacZone, on: boolean) => void
   after?: (zone: HvacZone, on: boolean, hvacSvc: HvacSvc) => void
 }
 
@@ -57,9 +57,9 @@ const modes: Record<ZoneMode, Mode> = {
     isOn: ({ statuses }) => statuses.heatPumpStatus && !statuses.off,
     circuit: 'Heat',
     lock: 'heatPump',
-    before(zone, _, hvacSvc) {
+    before(zone) {
       if (zone.customButton) zone.statuses.coolStatus = false
-      awaitHeat(hvacSvc, zone)
+      awaitHeat(zone)
     },
     after({ statuses }, on) {
       statuses.heatPumpStatus = on
@@ -111,14 +111,13 @@ const modes: Record<ZoneMode, Mode> = {
   },
 
   aquaHot: {
-    name: ({ furnaceName, furnaceTextCondition, name }, hvacSvc) =>
-      furnaceName ?? hvacSvc.checkFurnaceText(furnaceTextCondition, name),
+    name: (zone, hvacSvc) => zone.furnaceName ?? hvacSvc.checkFurnaceText(zone) ?? hvacSvc.heaterName(),
     icon: 'img/vardane/tankHeater.svg',
     isThere: ({ AHOnly, AHZone, aquaHot, heatable, overrideAquaHotOption }) =>
       AHZone !== undefined && (AHOnly || (heatable && (aquaHot !== false || overrideAquaHotOption))),
     isOn: ({ statuses }) => statuses.aquaHotStatus,
     lock: 'AH',
-    before: (zone, _, hvacSvc) => awaitHeat(hvacSvc, zone),
+    before: awaitHeat,
     after({ statuses }, on) {
       statuses.aquaHotStatus = on
     },
@@ -174,7 +173,7 @@ export const modeKeys = {
     const commands = zone && commandsOf(hvacSvc, zone, mode)
     if (!commands || rests(this.services, room, mode)) return
     const on = !isOn(this.services, room, mode)
-    modes[mode].before?.(zone, on, hvacSvc)
+    modes[mode].before?.(zone, on)
     sendState(this.services, commands, on ? 'on' : 'off')
     modes[mode].after?.(zone, on, hvacSvc)
   },
@@ -209,7 +208,7 @@ function delay(zone: HvacZone): void {
 }
 
 /** Where a zone has both kinds of heat, its thermostat says only later which one it has taken. */
-function awaitHeat(hvacSvc: HvacSvc, zone: HvacZone): void {
+function awaitHeat(zone: HvacZone): void {
   if (!zone.hpToggle) return
   const off = { aquaHotStatus: false, heatPumpStatus: false, coolStatus: false }
   Object.assign(zone.statuses, off, { auto: false, off: false })

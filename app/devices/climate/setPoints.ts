@@ -8,8 +8,9 @@ import type { HvacSvc } from './hvacSvc'
 
 type Direction = 'up' | 'down'
 
-/** Where a thermostat's status has its set points. */
+/** Where a thermostat's status has its set points, and under which names a zone keeps them. */
 const places = { heat: 3, cool: 5 }
+const fields = { heat: 'heatTempSetPoint', cool: 'coolTempSetPoint' } as const
 const NONE = 0xffff
 
 /** In ms after the last touch: by then a thermostat has reported every step. */
@@ -39,7 +40,7 @@ export const setPoints = {
       this.showSetPoints(zone)
       return
     }
-    const isAnswer = Number(this.setPointIn(data, stepped.method)) === Number(zone[`${stepped.method}Point`])
+    const isAnswer = Number(this.setPointIn(data, stepped.method)) === Number(zone.statuses[fields[stepped.method]])
     if (isAnswer || !stepped.isAnswered) stepped.reported = data
     stepped.isAnswered ||= isAnswer
   },
@@ -48,10 +49,10 @@ export const setPoints = {
   showSetPoints(this: HvacSvc, zone: HvacZone): void {
     const { mirrorTempZone = '', statuses, tempCan } = zone
     if (!tempCan) return
-    zone.coolPoint = statuses.coolTempSetPoint = this.setPointIn(tempCan, 'cool')
-    zone.heatPoint = statuses.heatTempSetPoint = this.setPointIn(tempCan, 'heat')
+    statuses.coolTempSetPoint = this.setPointIn(tempCan, 'cool')
+    statuses.heatTempSetPoint = this.setPointIn(tempCan, 'heat')
     const mirrored = this.climateZones[mirrorTempZone]?.statuses.tempSetPoint
-    statuses.tempSetPoint = mirrored ?? zone[`${shownMethod(zone)}Point`] ?? '--'
+    statuses.tempSetPoint = mirrored ?? statuses[fields[shownMethod(zone)]] ?? '--'
   },
 
   /** A set point of a status in the unit in use; undefined where it has none. */
@@ -69,7 +70,7 @@ function step(hvacSvc: HvacSvc, room: string, direction: Direction, asked?: SetP
   const zone = climateZones[room]
   if (!zone || done.includes(room)) return
   const method = zone.coolable ? (asked ?? 'cool') : 'heat'
-  const current = (asked ? zone[`${method}Point`] : zone.statuses.tempSetPoint) ?? '--'
+  const current = zone.statuses[asked ? fields[method] : 'tempSetPoint'] ?? '--'
   if (current === '--' || isAtLimit(hvacSvc, zone, direction, current)) return
   const next = HvacUtilities.findNextSetpointNumber(current, direction, tempUnits)
   showStep(hvacSvc, zone, method, next)
@@ -98,7 +99,7 @@ function isAtLimit({ tempUnits }: HvacSvc, zone: HvacZone, direction: Direction,
 
 /** Shows the new set point, and waits for the thermostat to report it. */
 function showStep(hvacSvc: HvacSvc, zone: HvacZone, method: SetPointMethod, value: number | string): void {
-  zone[`${method}Point`] = zone.statuses[`${method}TempSetPoint`] = value
+  zone.statuses[fields[method]] = value
   zone.stepped?.answer.stop()
   const answer = hvacSvc.services.timers.after(ANSWER_TIME, () => {
     const reported = zone.stepped?.reported

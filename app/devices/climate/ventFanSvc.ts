@@ -18,15 +18,24 @@ const speeds = [
 /** The vent fans in the roof, with their lids. */
 export class VentFanSvc extends Service {
   fans: Record<string, VentFan> = registry()
-  /** What at least one fan has. */
-  overView = { hasTimer: false, hasIntakeAndExaust: false, hasLids: false, hasFanModes: false }
   /** What the rain sensor that spoke last has told, for the expressions of configurations. */
   maxxRainSensor: Rain = { rainInactive: true, rainActive: false, rainOverride: false, rainText: '' }
 
   override forgetCoach(): void {
     this.fans = registry()
-    this.overView = { hasTimer: false, hasIntakeAndExaust: false, hasLids: false, hasFanModes: false }
     this.maxxRainSensor = { rainInactive: true, rainActive: false, rainOverride: false, rainText: '' }
+  }
+
+  /** What at least one fan has. */
+  get overView() {
+    const has = (name: keyof NonNullable<VentFan['attribute']>) =>
+      Object.values(this.fans).some(({ attribute }) => attribute?.[name])
+    return {
+      hasTimer: has('hasTimer'),
+      hasIntakeAndExaust: has('hasIntakeAndExaust'),
+      hasLids: has('hasLid'),
+      hasFanModes: has('hasFanModes'),
+    }
   }
 
   /** All fans, those with `hide` among them, which the options of the coach may have changed. */
@@ -52,9 +61,7 @@ export class VentFanSvc extends Service {
 
   /** What the sensor measures that a fan goes by; "--" while that is not known. */
   temperatureOf({ fanModes }: VentFan): number | string {
-    const { climateZones, sensorRooms } = this.services.hvacSvc
-    const [room] = sensorRooms[fanModes?.auto.thermostatCircuit ?? ''] ?? []
-    return climateZones[room]?.temp ?? '--'
+    return this.services.hvacSvc.zoneTemp[Number(fanModes?.auto.thermostatCircuit)] ?? '--'
   }
 
   // What a fan has, asked once its circuits are known

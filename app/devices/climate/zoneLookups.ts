@@ -1,7 +1,6 @@
 import { type HvacZone, isSame } from '../../../classes/Hvac/HvacZone'
-import type { Condition } from '../../../common/circuit'
 import { initialCaps } from '../../core/filters'
-import { chosen, holds } from '../../state/conditions'
+import { holds } from '../../state/conditions'
 import type { HvacSvc } from './hvacSvc'
 
 /** What other climate code and the screens ask about the zones. */
@@ -22,28 +21,14 @@ export const zoneLookups = {
     return String(inPlan ?? display ?? initialCaps(room))
   },
 
-  /** The text on the heat key of a zone, by its name; on the home screen only where it is a furnace. */
-  checkFurnaceText(this: HvacSvc, furnaceCondition: Condition | undefined, name = '', isWidget = false): string | null {
-    if (holds(this.services, name, furnaceCondition)) {
-      const zone = Object.values(this.climateZones).find(zone => zone.name === name)
-      return zone?.furnaceText ?? ''
-    }
-    const burner = this.Hvac.aquahotBurner
-    return isWidget ? null : (burner?.displayName ?? burner?.name ?? '')
+  /** What the owner calls the hydronic heater. */
+  heaterName(this: HvacSvc): string | undefined {
+    const { aquahotBurner } = this.Hvac
+    return aquahotBurner?.displayName ?? aquahotBurner?.name
   },
 
-  /**
-   * Finds the zone that the running generator does not feed: the one that the coach names, if it names any, and whose
-   * condition holds.
-   */
-  findLockedZone(this: HvacSvc): void {
-    this.activeDisabled = ''
-    for (const [room, { genOvrdeZone, genOvrdeCondition }] of Object.entries(this.climateZones)) {
-      if (genOvrdeZone === undefined || genOvrdeZone !== (this.namedOnGen ?? genOvrdeZone)) continue
-      const applies = !genOvrdeCondition?.conditional || chosen(this.services, room, genOvrdeCondition) === true
-      if (applies) this.activeDisabled = initialCaps(room)
-    }
-    this.disabledStatus = this.activeDisabled
-    this.raiseGenError()
+  /** The name of the furnace that heats a zone, where and while it has one in place of the hydronic heater. */
+  checkFurnaceText(this: HvacSvc, { furnaceText, furnaceTextCondition, refName }: HvacZone): string | undefined {
+    return holds(this.services, refName, furnaceTextCondition) ? furnaceText : undefined
   },
 }

@@ -1,6 +1,6 @@
 import type { Condition } from '../../../common/circuit'
 import { initialCaps } from '../../core/filters'
-import { holds } from '../../state/conditions'
+import { chosen, holds } from '../../state/conditions'
 import type { HvacSvc } from './hvacSvc'
 
 const lockMessage = (room: string) => `${initialCaps(room)}genHvacError`
@@ -13,8 +13,23 @@ export function addLockMessage({ services }: HvacSvc, room: string, name: string
   services.messageCenterSvc.addNotification('hvac', lockMessage(room), message)
 }
 
-/** What the owner is told about single zones. */
+/** What keeps single zones from running, and what the owner is told about it. */
 export const zoneMessages = {
+  /**
+   * Finds the zone that the generator does not feed while it runs: the one that the coach names, if it names any, and
+   * whose condition holds.
+   */
+  findLockedZone(this: HvacSvc): void {
+    this.activeDisabled = ''
+    for (const [room, { genOvrdeZone, genOvrdeCondition }] of Object.entries(this.climateZones)) {
+      if (genOvrdeZone === undefined || genOvrdeZone !== (this.namedOnGen ?? genOvrdeZone)) continue
+      const applies = !genOvrdeCondition?.conditional || chosen(this.services, room, genOvrdeCondition) === true
+      if (applies) this.activeDisabled = initialCaps(room)
+    }
+    this.disabledStatus = this.activeDisabled
+    this.raiseGenError()
+  },
+
   /** Whether the generator runs and does not feed this room. */
   isLocked(this: HvacSvc, room: string): boolean {
     const locked = this.services.powerSvc.power.acPower?.genRun && this.activeDisabled

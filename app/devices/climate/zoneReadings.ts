@@ -23,8 +23,8 @@ export const zoneReadings = {
     const add = (isOn: unknown, name: unknown, picture: unknown, icon: string, cools = false) => {
       if (isOn) running.push({ name, icon: isPicture(picture) ? picture : `img/vardane/${icon}.svg`, cools })
     }
-    const burner = this.services.hvacSvc.Hvac.aquahotBurner
-    add(hasHydronicHeat(this, room, zone), burner?.displayName ?? burner?.name, images.aquaHot?.indicator, 'tankHeater')
+    const heater = this.services.hvacSvc.heaterName()
+    add(hasHydronicHeat(this, room, zone), heater, images.aquaHot?.indicator, 'tankHeater')
     add(indicators.AC.status && tm510State, 'cooling', images.cool?.indicator, 'cool', true)
     add(indicators.HP.status && tm510State, 'heating', images.heatPump?.indicator, 'heat')
     add(zone.varioHeatIndicator, 'VarioHeat', images.varioHeat?.indicator, 'FurnaceRed')

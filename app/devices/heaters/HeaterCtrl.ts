@@ -3,7 +3,7 @@ import { Service } from '../../core/Service'
 
 /** The page of a heater. What the owner chooses there is sent together, once he saves it. */
 export abstract class HeaterCtrl extends Service {
-  /** Only what he has touched. The rest is as the heater reports it. */
+  /** Only what he has touched. The rest is as the heater was asked to be, or else reports. */
   #mode: string | undefined
   #setPoint: { degrees: number; units: string } | undefined
 
@@ -20,7 +20,8 @@ export abstract class HeaterCtrl extends Service {
   }
 
   get selectedOperatingMode(): string {
-    return this.#mode ?? this.heater?.operatingMode ?? ''
+    const { asked, operatingMode = '' } = this.heater ?? {}
+    return this.#mode ?? asked?.mode ?? operatingMode
   }
 
   updateSelectedOperatingMode(mode: string): void {

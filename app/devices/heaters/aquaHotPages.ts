@@ -19,10 +19,9 @@ export const aquaHotPages = {
 
   /** What the electric elements do. Of two, it tells which one heats. */
   electricText(this: AquaHotSvc): string {
-    const { electric, electricHigh, electricLow } = this.waterHeaterStatus.waterHeater1
-    if (!this.services.powerSvc.electricHighLow()) return String(electric ?? '')
-    if (electric === 'ON') return electricHigh === 'ON' ? 'HIGH' : electricLow === 'ON' ? 'LOW' : ''
-    return electric === 'OFF' ? 'OFF' : ''
+    const { electric = '--', electricHigh, electricLow } = this.waterHeaterStatus.waterHeater1
+    if (electric !== 'ON' || !this.services.powerSvc.electricHighLow()) return String(electric)
+    return electricHigh === 'ON' ? 'HIGH' : electricLow === 'ON' ? 'LOW' : ''
   },
 
   /** Shows "home", "faults", "diag", "testWarning" or "test". On the last one the heater is in its test mode. */

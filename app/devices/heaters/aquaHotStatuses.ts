@@ -13,13 +13,14 @@ import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import type { Services } from '../../services'
 import { lampColor } from '../../state/loadStatuses'
+import { nameLevel } from '../../state/options/heaters'
 import type { AquaHotSvc, HeaterStatus } from './aquaHotSvc'
 
 /** In ms: how long the heater may be silent. */
 const SILENCE = 60_000
 
 /** What the dot on the key of the burner also tells: it has a fault, or its indicator lamp is lit. */
-const FAULT = 'rgba(255,0,0,1)'
+export const FAULT = 'rgba(255,0,0,1)'
 const LIT = 'rgba(65,200,57,1)'
 
 /** What the hydronic heater says by itself, and where the coach shows it. */
@@ -53,7 +54,7 @@ export const aquaHotStatuses = {
     refreshConditions(services)
   },
 
-  /** It burns diesel and has boost pumps, in newer ones, and a second sensor for its temperature. */
+  /** An A400D or A450D. Only these have a sensor for low temperature, and boost pumps from firmware 2 on. */
   isOf400Series(this: AquaHotSvc): boolean {
     return ['A450D', 'A400D'].includes(this.aquaHotReporter?.model ?? '')
   },
@@ -110,8 +111,7 @@ function showLevel(source: Circuit, level: HeatLevel): void {
   source.state = isOn
   source.color = lampColor(isOn)
   if (source.AHActive !== undefined) source.AHActive = isOn
-  if (source.nonCVAHName)
-    source.name = `${source.name?.replace(/<br> (Low|High|Auto)/, '')}${isOn ? `<br> ${level}` : ''}`
+  if (source.nonCVAHName) nameLevel(source, isOn ? level : '')
 }
 
 /** Each heating zone warms a room or a heated floor. One with a fault leaves them as they were. */

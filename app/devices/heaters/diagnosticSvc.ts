@@ -10,7 +10,7 @@ import {
 import { bits } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import { lampColor } from '../../state/loadStatuses'
-import { refreshConditions, showInRooms, takeStatus2 } from './aquaHotStatuses'
+import { FAULT, refreshConditions, showInRooms, takeStatus2 } from './aquaHotStatuses'
 import { AquaHotSvc } from './aquaHotSvc'
 
 const { tempStatusBoostPump1TempHigh, tempStatusBoostPump2TempHigh, ...usual } = faultDescriptions
@@ -55,7 +55,7 @@ export class DiagnosticSvc extends AquaHotSvc {
       if (diesel) {
         diesel.state = isHeating(report.burner)
         if (!diesel.state) diesel.color = lampColor(false)
-        if (readings.burnerFault) diesel.color = 'rgba(255,0,0,1)'
+        if (readings.burnerFault) diesel.color = FAULT
       }
       if (electric) electric.state = isHeating(report.electric)
       if (enginePreheat) enginePreheat.state = readings.enginePreheat === 'HOT WATER'

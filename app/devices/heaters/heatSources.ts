@@ -1,5 +1,6 @@
 import type { CommandList } from '../../../common/can'
 import type { Circuit, Condition } from '../../../common/circuit'
+import type { Services } from '../../services'
 import { holds } from '../../state/conditions'
 import type { HvacSvc } from '../climate/hvacSvc'
 
@@ -38,7 +39,7 @@ export const heatSources = {
     const { RootState, dgnSvc } = this.services
     const source = RootState.circuits[name] as HeatSource | undefined
     if (!source || (source.messageWhileFault !== true && holds(this.services, name, source.fault))) return
-    const step = nextStep(this, source)
+    const step = nextStep(this.services, source)
     const commands = step && source.canMessages?.[step]
     if (commands) {
       dgnSvc.canHandler(commands)
@@ -47,11 +48,6 @@ export const heatSources = {
     if (source.canMessages) console.error(`${name} has no command for ${step}`)
     if (name === 'electric') switchElement(this, source, step ?? nextOf(RootState.circuits.electricStatus))
     else toggleBurner(this, source)
-  },
-
-  electricHighLow(this: HvacSvc): boolean {
-    const { electricStatusLow, electricStatusHigh } = this.services.RootState.circuits
-    return Boolean(electricStatusLow && electricStatusHigh && !electricStatusHigh.hide)
   },
 
   dieselMultiMode(this: HvacSvc): boolean {
@@ -74,10 +70,10 @@ const isWanted = (element: Circuit | undefined) => Boolean(element?.state || ele
 const nextOf = (element: Circuit | undefined): Step => (isWanted(element) ? 'off' : 'on')
 
 /** Undefined for a source that runs in none of its modes. */
-function nextStep(hvacSvc: HvacSvc, source: HeatSource): Step | undefined {
-  const { electricStatus, electricStatusLow: low, electricStatusHigh: high } = hvacSvc.services.RootState.circuits
+function nextStep({ RootState, powerSvc }: Services, source: HeatSource): Step | undefined {
+  const { electricStatus, electricStatusLow: low, electricStatusHigh: high } = RootState.circuits
   if (source.refName === 'electric' && !electricStatus) {
-    if (hvacSvc.electricHighLow()) return isWanted(high) ? 'off' : isWanted(low) ? 'highOn' : 'lowOn'
+    if (powerSvc.electricHighLow()) return isWanted(high) ? 'off' : isWanted(low) ? 'highOn' : 'lowOn'
     if (high?.hide) return isWanted(low) ? '400Off' : '400On'
   } else if (hasModes(source)) {
     return nextMode(source)

@@ -21,7 +21,8 @@ export class VarioHeatCtrl extends HeaterCtrl {
   }
 
   toggle(energy: Energy): void {
-    const mode = this.selectedOperatingMode
-    this.updateSelectedOperatingMode(after[mode]?.[energy] ?? mode)
+    // A heater that doesn't say what it uses must not be stuck with that.
+    const next = after[this.selectedOperatingMode] ?? after.OFF
+    this.updateSelectedOperatingMode(next[energy])
   }
 }

@@ -10,7 +10,7 @@ export type ShadeCommand = Way | 'stop'
 
 export const opposites = { up: 'down', down: 'up', open: 'close', close: 'open' } as const
 /** What a configuration may call a direction instead. */
-export const synonyms = { up: 'open', down: 'close', open: 'up', close: 'down' } as const
+const synonyms = { up: 'open', down: 'close', open: 'up', close: 'down' } as const
 
 /** By which the numbers of what moves a shade are known: instances of its controllers, or dimmer outputs. */
 export type Wiring = 'shade' | 'z4'
@@ -18,9 +18,11 @@ export type Wiring = 'shade' | 'z4'
 /** What moves one side of a shade: instances of shade controllers, or parts by their wiring; 0 where there is no such side. */
 export type Drive = number[] | 0 | DriveParts
 
+type Outputs = Partial<Record<Way, number[]>>
+
 export interface DriveParts {
   /** The dimmer outputs of each direction. */
-  z4?: Partial<Record<Way, number[]>>
+  z4?: Outputs
   /** The instances of controllers that run as long as they are told to. */
   joggable?: number[]
   /** The instances of controllers that run by themselves. */
@@ -91,6 +93,11 @@ export interface ShadeLabels {
 export function partsOf(drive: Drive | undefined): DriveParts {
   if (Array.isArray(drive)) return { shade: drive }
   return isRecord(drive) ? drive : {}
+}
+
+/** What the outputs of a shade call a direction. */
+export function wayIn(outputs: Outputs, way: Way): Way {
+  return !outputs[way] && outputs[synonyms[way]] ? synonyms[way] : way
 }
 
 /** The numbers of all that moves a shade, on both of its sides. */

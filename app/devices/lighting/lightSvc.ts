@@ -87,8 +87,10 @@ export class LightSvc extends Service {
     this.lightDimmer = {}
     this.rgbLights = null
     this.rgbLightsV2 = undefined
+    this.currentRgbZone = 'zone1'
     this.rgbModes = registry()
     this.rgbStatus = {}
+    this.numRGBStrips = 0
     this.hasPowerButton = true
     this.rgbHasShowButton = false
     this.pictures = undefined

@@ -41,11 +41,13 @@ export interface Preset {
   saturation: number
   /** What the page shows of it, where that is another colour. */
   preview?: Rgb
+  /** Between which greens a zone has this colour, where its module rounds them. */
+  greens?: [from: number, to: number]
 }
 
 const [red, orange, blue, magenta]: Preset[] = [
   { name: 'Red', color: [255, 0, 0], rgb: 0, saturation: 0 },
-  { name: 'Orange', color: [255, 165, 0], rgb: 97.059, saturation: 0 },
+  { name: 'Orange', color: [255, 165, 0], rgb: 97.059, saturation: 0, greens: [160, 180] },
   { name: 'Blue', color: [0, 0, 255], rgb: 450, saturation: 0 },
   { name: 'Magenta', color: [255, 0, 255], rgb: 500, saturation: 0 },
 ]
@@ -56,7 +58,7 @@ export const presets: Record<'p8rgbv1' | 'p8rgbv2', Preset[]> = {
     red,
     orange,
     { name: 'Yellow', color: [255, 255, 0], rgb: 150, saturation: 0 },
-    { name: 'Green', color: [0, 150, 0], rgb: 250, saturation: 58.824, preview: [0, 255, 0] },
+    { name: 'Green', color: [0, 150, 0], rgb: 250, saturation: 58.824, preview: [0, 255, 0], greens: [140, 160] },
     blue,
     magenta,
   ],
@@ -70,8 +72,7 @@ export const presets: Record<'p8rgbv1' | 'p8rgbv2', Preset[]> = {
   ],
 }
 
-/** Whether a zone has this colour. A module rounds what lies between dark and full. */
-export function isPreset({ color }: Preset, { mode, red, green, blue }: P8RGB): boolean {
-  const isNear = (value: number, i: number) => Math.abs([red, green, blue][i] - value) <= (value % 255 ? 10 : 0)
-  return mode === 0 && color.every(isNear)
+export function isPreset({ color: [red, green, blue], greens = [green, green] }: Preset, zone: P8RGB): boolean {
+  const [from, to] = greens
+  return zone.mode === 0 && zone.red === red && zone.blue === blue && zone.green >= from && zone.green <= to
 }

@@ -1,3 +1,4 @@
+import type { CommandList } from '../../../common/can'
 import { without } from '../../config/refNames'
 import type { CircuitEvent } from '../../core/gestures'
 import { DIMMER } from './Light'
@@ -9,7 +10,7 @@ import {
   type ShadeCommand,
   type ShadeTexts,
   type Side,
-  synonyms,
+  wayIn,
 } from './Shade'
 import { runControllers, stopControllers } from './shadeJogs'
 import { free } from './shadeLocks'
@@ -52,12 +53,7 @@ export const shadeCommands = {
     const way = this.previousDirection
     const commands = way && { up: upMessages, down: downMessages }[way]?.[touch]
     if (!commands) return
-    const isFree = (text: string) => {
-      const [, id, number] = text.split(',')
-      return free(this, shade, [Number.parseInt(number, 16)], way, id === DIMMER ? 'z4' : 'shade').length > 0
-    }
-    const moves = Array.isArray(commands) && touch !== 'holdRelease'
-    this.services.dgnSvc.canHandler(moves ? commands.filter(isFree) : commands)
+    this.services.dgnSvc.canHandler(touch === 'holdRelease' ? commands : freeCommands(this, shade, commands, way))
   },
 }
 
@@ -82,14 +78,27 @@ function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): voi
   }
 }
 
-/** Controllers run by themselves: only masters, and a mixed shade with texts of its own, tell them of every touch. */
+/** What a master sends to all of its shades, in whatever form, without the commands to those that are locked. */
+function freeCommands(shadeSvc: ShadeSvc, master: Shade, commands: CommandList, way: 'up' | 'down'): CommandList {
+  return JSON.parse(JSON.stringify(commands), (_, value) => {
+    const [, id, number] = (typeof value === 'string' && /^\s*can\s*,\s*(\w+)\s*,\s*(\w+)/i.exec(value)) || []
+    if (!id) return value
+    const wiring = id === DIMMER ? 'z4' : 'shade'
+    return free(shadeSvc, master, [Number.parseInt(number, 16)], way, wiring).length > 0 ? value : ''
+  })
+}
+
+/**
+ * Controllers run by themselves. What starts one stops it if it runs already, so it is sent only once while a key is held.
+ *
+ * Those of a master, and of a mixed shade with texts of its own, also hear of the end of a tap, and go on.
+ */
 function driveControllers(shadeSvc: ShadeSvc, { shade, command, side, touch }: Touched, part: string): void {
   const instances = partsOf(shade[side])[part] as number[]
-  const tellsAll = shadeSvc.isMaster(shade) || (part === 'shade' && shade.canMessages?.[command])
-  if (tellsAll || touch === 'press') {
+  const hearsOfTaps = shadeSvc.isMaster(shade) || (part === 'shade' && shade.canMessages?.[command])
+  if (touch === 'holdRelease') stopControllers(shadeSvc, instances)
+  else if (touch === 'press' || (touch === 'pressRelease' && hearsOfTaps)) {
     runControllers(shadeSvc, free(shadeSvc, shade, instances, command, 'shade'), command)
-  } else if (touch === 'holdRelease') {
-    stopControllers(shadeSvc, instances)
   }
 }
 
@@ -103,7 +112,7 @@ function driveOutputs(shadeSvc: ShadeSvc, { shade, command, side, touch }: Touch
     replaceShadeInstance(shadeSvc, isMixed ? Object.values(z4).flat() : numbersOf(shade, 'z4'), texts, command)
     return
   }
-  const way = [command, synonyms[command]].find(way => z4[way]) ?? command
+  const way = wayIn(z4, command)
   if (!z4[way]) console.error(`ERROR: Shade command for ${side} error command unknown`)
   replaceShadeInstance(shadeSvc, z4[opposites[way]], texts, 'stop')
   const outputs = free(shadeSvc, shade, z4[way] ?? [], command, 'z4')

@@ -1,6 +1,6 @@
 import type { CircuitEvent } from '../../core/gestures'
 import { DIMMER } from './Light'
-import { opposites, partsOf, type ShadeCommand, type Side } from './Shade'
+import { opposites, partsOf, type ShadeCommand, type Side, wayIn } from './Shade'
 import { free, ignoredBy } from './shadeLocks'
 import type { ShadeSvc } from './shadeSvc'
 
@@ -38,9 +38,10 @@ export const shadeJogs = {
       if (isHeld(touch)) switchOff(Object.values(z4).flat())
       return
     }
-    switchOff(z4[opposites[command]])
+    const way = wayIn(z4, command)
+    switchOff(z4[opposites[way]])
     const [code, seconds] = isHeld(touch) ? [1, JOG] : [5, RUN]
-    send(this, DIMMER, free(this, shade, z4[command] ?? [], command, 'z4'), FULL, code, seconds)
+    send(this, DIMMER, free(this, shade, z4[way] ?? [], way, 'z4'), FULL, code, seconds)
   },
 }
 

@@ -28,8 +28,9 @@ export function free(
 ): number[] {
   if (command === 'stop') return numbers
   const shades = shadeSvc.all.filter(shade => shade === touched || !shadeSvc.isMaster(shade))
-  const locked = shades
-    .filter(shade => isLocked(shadeSvc, shade, command))
-    .flatMap(shade => shade.lockOutCircuits ?? (shade === touched ? numbers : numbersOf(shade, wiring)))
-  return numbers.filter(number => !locked.includes(number))
+  const locked = shades.filter(shade => isLocked(shadeSvc, shade, command))
+  const isHeldBy = (shade: Shade, number: number) =>
+    (shade === touched || numbersOf(shade, wiring).includes(number)) &&
+    (shade.lockOutCircuits?.includes(number) ?? true)
+  return numbers.filter(number => !locked.some(shade => isHeldBy(shade, number)))
 }

@@ -33,6 +33,11 @@ export class TankSvc extends Service {
     this.services.messageCenterSvc.emptyGroup('tanks')
   }
 
+  /** The water heater has spoken lately, for the expressions of configurations. */
+  get aquaGoActiveLight(): boolean {
+    return this.aquaGoHeater?.isHeard === true
+  }
+
   /** Builds the tanks of a configuration. */
   processTanks(tanks: ConfigRecord = {}): void {
     addTankWarnings(this.services, Object.keys(tanks))

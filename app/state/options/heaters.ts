@@ -1,4 +1,5 @@
 import type { HvacZone } from '../../../classes/Hvac/HvacZone'
+import type { Circuit } from '../../../common/circuit'
 import type { Services } from '../../services'
 import type { Report } from '../variables'
 import type { SystemOption } from './systems'
@@ -52,8 +53,13 @@ export function chooseMode({ RootState, hvacSvc }: Services, { refName }: System
   source.lowState = mode === 'Low'
   source.highState = mode === 'High'
   source.autoState = mode === 'Auto'
+  nameLevel(source, mode)
+}
+
+/** Puts the level at which a heat source runs on its key, "Low", "High" or "Auto"; an empty text takes it off. */
+export function nameLevel(source: Circuit, level: string): void {
   const name = (source.name ?? '').replace(/<br> (Low|High|Auto)/i, '')
-  source.name = mode ? `${name}<br> ${mode}` : name
+  source.name = level ? `${name}<br> ${level}` : name
 }
 
 /** The hydronic heater may feed zones that otherwise have a heater of their own. */

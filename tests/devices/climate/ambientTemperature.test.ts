@@ -43,6 +43,18 @@ test('rooms that show one temperature show the average of the sensors that work'
   expect(shown()).toEqual([71, 71, '--'])
 })
 
+test('a temperature that a formula makes of several sensors is not known while one of them fails', () => {
+  const formula = '(hvacSvc.zoneTemp[0] + hvacSvc.zoneTemp[2]) / 2'
+  const manipulateThermistorReadings = { conditional: '1 === 1', formula, roomsToDisplay: ['front'] }
+  const { hvacSvc, receive } = aClimate({ manipulateThermistorReadings })
+  const shownAt = (rear: number[]) => {
+    receive('1FF9C', [2, ...rear])
+    receive('1FF9C', [0, ...onBus(70)])
+    return hvacSvc.climateZones.front.temp
+  }
+  expect([onBus(80), NONE, onBus(74)].map(shownAt)).toEqual([75, '--', 72])
+})
+
 test('a second sensor stands in for that of a room while its condition holds', () => {
   const { hvacSvc, RootState, receive } = aClimate(
     { mid: { altZoneCondtion: '$rootScope.blockHeater' } },

@@ -25,6 +25,15 @@ test.each<[string, object, number, (string | undefined)[]]>([
   expect(sent.map(frame => frame.slice(9, 17))).toEqual(frames)
 })
 
+test('where nothing reports the speed of a fan, it is the one that was sent last', () => {
+  const { hvacPaneCtrl, hvacSvc, thermostat } = aClimate({ mid: { fakeStatus: true } })
+  hvacPaneCtrl.setFan('mid', 'high')
+  expect(hvacSvc.climateZones.mid.statuses.fanSp).toBe('High')
+  thermostat(1, HEAT + 0x10, 200)
+  hvacPaneCtrl.setFan('mid', 'low')
+  expect(hvacSvc.climateZones.mid.statuses.fanSp).toBe('High')
+})
+
 test.each([
   [heater, '07'],
   [{ ...heater, AHZone: undefined }, '01'],

@@ -20,6 +20,7 @@ test.each([
   [{ refName: 'midFanHigh' }, ['High', 'Off']],
   [{ refName: 'midFanSpeed', room: 'mid' }, ['On', 'Off']],
   [{ refName: 'compressor', room: 'rear', system: 'AC', additionalRooms: ['mid'] }, ['AC off', 'off']],
+  [{ refName: 'sharedAC', room: ['rear', 'mid'] }, ['AC off', 'off']],
   [{ refName: 'midAC', condition: { conditional: '1 === 2::1::0', _key: 'state', 1: true, 0: false } }, ['off', 'off']],
 ])('the load %j tells what runs', (indicator, shown) => {
   expect(shownAfter(indicator, [200, 0])).toEqual(shown)

@@ -83,8 +83,9 @@ test('where heating and cooling have a set point each, a touch moves one of them
   const { hvacSvc, thermostat, sent } = aClimate({ mid: { heatable: true } }, { hvacSettings: { setPoints: 'two' } })
   thermostat(1, AUTO, 0, 76, 68)
   hvacSvc.setPointUp('mid', 'heat')
-  expect(hvacSvc.climateZones.mid).toMatchObject({ heatPoint: 69, coolPoint: 76, statuses: { tempSetPoint: 76 } })
+  const shown = { heatTempSetPoint: 69, coolTempSetPoint: 76, tempSetPoint: 76 }
+  expect(hvacSvc.climateZones.mid.statuses).toMatchObject(shown)
   thermostat(1, AUTO, 0, 76, 68)
-  expect(hvacSvc.climateZones.mid.heatPoint).toBe(69)
+  expect(hvacSvc.climateZones.mid.statuses).toMatchObject(shown)
   expect(sent).toEqual(['19FEF900 01 FF FF FA FF FF FF FF'])
 })

@@ -7,7 +7,7 @@ function everySetPoint({ hvacSvc }: ReturnType<typeof aClimate>) {
   const { front, mid, rear } = hvacSvc.climateZones
   return [
     ...[front, mid, rear].map(({ statuses }) => statuses.tempSetPoint),
-    ...[mid.statuses.coolTempSetPoint, mid.statuses.heatTempSetPoint, mid.coolPoint, mid.heatPoint],
+    ...[mid.statuses.coolTempSetPoint, mid.statuses.heatTempSetPoint],
     hvacSvc.Hvac.floorHeat?.zones.front.temp,
   ]
 }
@@ -27,9 +27,9 @@ test('a change of units converts every set point once, and back again leaves eac
   thermostat(1, COOL, 0, 73, 65)
   thermostat(4, COOL, 0, undefined, 81)
   const fahrenheit = everySetPoint(coach)
-  expect(fahrenheit).toEqual([70, 73, 70, 73, 65, 73, 65, 81])
+  expect(fahrenheit).toEqual([70, 73, 70, 73, 65, 81])
   hvacSvc.changeTempUnits()
-  expect(everySetPoint(coach)).toEqual(['21.0', '22.5', '21.0', '22.5', '18.0', '22.5', '18.0', '27.0'])
+  expect(everySetPoint(coach)).toEqual(['21.0', '22.5', '21.0', '22.5', '18.0', '27.0'])
   expect(hvacSvc.climateZones.mid.stopTempMax).toBe(80)
   expect(platform.storage.get('tempUnits')).toBe('Celsius')
   hvacSvc.changeTempUnits()

@@ -59,17 +59,23 @@ test('a set point goes out three times, and again after 3 s unless the heater ha
   expect(sent).toHaveLength(9)
 })
 
-test('a newer heater gets its set point in tenths', () => {
+test('a newer heater gets its set point in tenths, also while it reports none', () => {
   const { heater, says, sent } = anAquaGo('Celsius')
   says(COMFORT, HOTTEST_IN_TENTHS)
+  says(0, [0xff, 0xff])
   heater.save(45, 'Eco')
   expect(sent[0]).toBe('19FFF600 C8 01 6C 0C FF FF FF FF')
 })
 
 test('whoever changes his mind before the heater follows gets his way', () => {
-  const { heater, says, sent } = anAquaGo()
+  const { aquaGoCtrl, heater, says, sent } = anAquaGo()
   says(ECO, HOTTEST)
-  heater.save(120, 'Comfort')
+  heater.save(113, 'Comfort')
+  // Its page goes on from what was asked for, not from what is about to change.
+  aquaGoCtrl.open()
+  aquaGoCtrl.step(-1)
+  aquaGoCtrl.save()
+  expect(sent.at(-1)).toBe('19FFF600 C8 02 A0 27 FF FF FF FF')
   heater.save(120, 'Eco')
   expect(sent.at(-1)).toBe('19FFF600 C8 01 40 28 FF FF FF FF')
 })
@@ -97,6 +103,20 @@ test.each([
   says(mode, HOTTEST, faults)
   expect([heater.errorText, heater.isBusy]).toEqual([error, isBusy])
   expect(heater.errorMessage).toContain('AquaGo')
+})
+
+test('the expressions of configurations ask for it by names of their own', () => {
+  const { evalSvc, heater, says } = anAquaGo()
+  says(ECO, HOTTEST, 0x08)
+  heater.save(113, 'Comfort')
+  const names = ['waterHeaterMode', 'waterHeaterError', 'waterHeaterAttempt', 'attemptToSetDegrees']
+  expect(names.map(name => evalSvc.eval(`tankSvc.aquaGoHeater.${name}`))).toEqual([
+    'Eco',
+    'Controller Busy',
+    true,
+    '113°F',
+  ])
+  expect(evalSvc.eval('tankSvc.aquaGoActiveLight && !hvacSvc.noAction')).toBe(true)
 })
 
 test('it is gone after 35 s without a word, and back with the next', () => {

@@ -83,6 +83,14 @@ test('its keys add an energy or take it away', () => {
   expect(modes).toEqual(['GAS', 'BOTH', 'ELECTRIC', 'OFF'])
 })
 
+test('a heater that does not say what it uses can be switched off', () => {
+  const { ctrl, says } = aVarioHeat()
+  says(ON, SEVENTY, 3)
+  expect(ctrl.selectedOperatingMode).toBe('UNKNOWN')
+  for (let touches = 0; touches < 2; touches++) ctrl.toggle('GAS')
+  expect(ctrl.selectedOperatingMode).toBe('OFF')
+})
+
 test('it is gone after 62 s without a word; other thermostats do not speak for it', () => {
   const { heater, receive, says } = aVarioHeat()
   says(ON, SEVENTY, GAS)

@@ -96,7 +96,6 @@ test('a colour is sent channel by channel, or as the controller takes it', () =>
 test('the zone on view is one that the coach shows', () => {
   const { RootState, lightSvc } = withZones()
   expect([lightSvc.hasPowerButton, lightSvc.rgbHasShowButton, lightSvc.showRGBTab()]).toEqual([false, true, true])
-  lightSvc.checkNumRGBs()
   expect([lightSvc.numRGBStrips, lightSvc.currentRgbZone]).toEqual([1, 'zone2'])
   RootState.circuits.zone1Opt.hide = false
   lightSvc.checkNumRGBs()

@@ -116,7 +116,7 @@ test.each<[what: string, Shade, CircuitEvent[], ShadeCommand, string[]]>([
     ],
   ],
   [
-    'a master of plain shades tells them of every touch',
+    'a tapped master of plain shades also tells them of its end',
     { room: 'Front Master', dayCircuit: [5, 6] },
     tap,
     'up',
@@ -126,6 +126,13 @@ test.each<[what: string, Shade, CircuitEvent[], ShadeCommand, string[]]>([
       '19FEDF00 05 FF C8 00 1E 00 FF FF',
       '19FEDF00 06 FF C8 00 1E 00 FF FF',
     ],
+  ],
+  [
+    'a held one starts them once, since the same command would stop them',
+    { room: 'Front Master', dayCircuit: [5] },
+    hold,
+    'up',
+    ['19FEDF00 05 FF C8 85 1E 00 FF FF', '19FEDF00 05 FF 00 04 00 00 FF FF'],
   ],
   [
     'a master jogs outputs and controllers',

@@ -56,7 +56,11 @@ test.each<[what: string, master: object]>([
     {
       hasGroupCommands: true,
       dayCircuit: {
-        canMessages: { downMessages: { press: [3, 4, 5].map(number => `can,0x19FEDF00,0x0${number},0,0,0,0,0,0,0`) } },
+        canMessages: {
+          downMessages: {
+            press: { all: { messages: [3, 4, 5].map(number => `can,0x19FEDF00,0x0${number},0,0,0,0,0,0,0`) } },
+          },
+        },
       },
     },
   ],

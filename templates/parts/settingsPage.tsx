@@ -1,10 +1,12 @@
 import type { ComponentChildren } from 'preact'
-import { touch } from '../../app/core/gestures'
-import { Icon } from '../parts/icon'
+import { type Touches, touch } from '../../app/core/gestures'
 import { useServices } from '../useServices'
+import { Icon } from './icon'
 
 interface Page {
   icon: string
+  /** What a touch of the icon does. */
+  iconTouches?: Touches
   title: ComponentChildren
   /** Stands at the end of the title. */
   note?: ComponentChildren
@@ -15,14 +17,16 @@ interface Page {
   children: ComponentChildren
 }
 
-/** A page of the settings: one box with a title, and the way back. */
-export function SettingsPage({ icon, title, note, close, back, children }: Page) {
+/** A page of one box with a title, and the way back: `<SettingsPage icon="img/..." title="Network Settings" back="settings">` */
+export function SettingsPage({ icon, iconTouches, title, note, close, back, children }: Page) {
   const { RootState } = useServices()
   return (
     <div class="contentArea">
       <section class="contentBox">
         <header>
-          <Icon path={icon} />
+          <span {...iconTouches}>
+            <Icon path={icon} />
+          </span>
           {title}
           {note && <span class="jumpToPage">{note}</span>}
           {close && (

@@ -1,6 +1,6 @@
-import { Icon } from '../parts/icon'
+import { Icon } from './icon'
 
-/** The module is about to answer. */
+/** Something is about to answer. */
 export function Busy() {
   return (
     <span class="rotateOnLoad" role="status" aria-label="Please wait">

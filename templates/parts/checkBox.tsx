@@ -1,0 +1,17 @@
+import { leave } from '../../app/core/gestures'
+import { Icon } from './icon'
+
+interface Checked {
+  label: string
+  isOn: boolean
+  flip: () => void
+}
+
+/** The box at the end of a line, which is checked or not. */
+export function CheckBox({ label, isOn, flip }: Checked) {
+  return (
+    <button class="iconKey" aria-label={label} aria-pressed={isOn} {...leave(flip)}>
+      <Icon path={`img/frame/${isOn ? 'checked' : 'unchecked'}.svg`} />
+    </button>
+  )
+}
