@@ -120,12 +120,16 @@ function RemoteJacks() {
 }
 
 function Shades() {
-  const { shadeControl } = useServices().RootState.circuits
+  const { RootState, shadeSvc } = useServices()
   return (
     <div class="keyPair">
-      <CircuitKey refName="shadeUp">OPN</CircuitKey>
-      <span>{markup(shadeControl?.name)}</span>
-      <CircuitKey refName="shadeDown">CLS</CircuitKey>
+      <CircuitKey refName="shadeUp" drive={event => shadeSvc.shadePair('shadeUp', event)}>
+        OPN
+      </CircuitKey>
+      <span>{markup(RootState.circuits.shadeControl?.name)}</span>
+      <CircuitKey refName="shadeDown" drive={event => shadeSvc.shadePair('shadeDown', event)}>
+        CLS
+      </CircuitKey>
     </div>
   )
 }

@@ -1,4 +1,5 @@
 import type { CommandList } from '../../../common/can'
+import { actionOf } from '../../../common/circuit'
 import { without } from '../../config/refNames'
 import type { CircuitEvent } from '../../core/gestures'
 import { DIMMER } from './Light'
@@ -54,6 +55,15 @@ export const shadeCommands = {
     const commands = way && { up: upMessages, down: downMessages }[way]?.[touch]
     if (!commands) return
     this.services.dgnSvc.canHandler(touch === 'holdRelease' ? commands : freeCommands(this, shade, commands, way))
+  },
+
+  /** The keys for shades on the home screen drive two circuits. One that would also move a locked shade rests. */
+  shadePair(this: ShadeSvc, refName: 'shadeUp' | 'shadeDown', touch: CircuitEvent): void {
+    const { RootState, dgnSvc } = this.services
+    const commands = actionOf(RootState.circuits[refName], touch) ?? []
+    const allowed = freeCommands(this, {}, commands, refName === 'shadeUp' ? 'up' : 'down')
+    const isFree = JSON.stringify(allowed) === JSON.stringify(commands)
+    if (isFree || touch === 'holdRelease') dgnSvc.configCan(refName, touch)
   },
 }
 

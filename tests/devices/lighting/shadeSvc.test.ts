@@ -13,6 +13,7 @@ function underWay(shades: Record<string, object>) {
   RootState.ignitionSwitchStatus = true
   return {
     ...coach,
+    sent,
     moved(name: string, way: 'up' | 'down') {
       sent.length = 0
       shadeSvc.shadeCanMessages(name, way, 'dayCircuit', 'press')
@@ -138,4 +139,18 @@ test('the screen opens on the first room that has a shade to show', () => {
   })
   shadeSvc.currentShadeZone = 'bath'
   expect([shadeSvc.roomButtons, shadeSvc.currentShadeZone, opened()]).toEqual([['rear', 'bath'], 'bath', 'rear'])
+})
+
+test('the pair of keys on the home screen moves no locked shade, but stops it', () => {
+  const command = ['can,0x19FEDB00,0x04,0xFF,0xC8,0x05,0xFF,0x00,0xFF,0xFF']
+  const { RootState, sent, shadeSvc } = underWay({
+    bed: { location: 'joggable', dayCircuit: { joggable: [4] }, lockOutShadeDown: true },
+    door: { location: 'z4', dayCircuit: { z4: { close: [4] } }, lockOutShadeDown: true },
+  })
+  RootState.circuits.shadeDown = { refName: 'shadeDown', press: command, hold: command, holdRelease: command }
+  for (const touch of ['press', 'hold', 'holdRelease'] as const) shadeSvc.shadePair('shadeDown', touch)
+  expect(sent).toHaveLength(1)
+  RootState.parkBrakeStatus = true
+  shadeSvc.shadePair('shadeDown', 'press')
+  expect(sent).toHaveLength(2)
 })
