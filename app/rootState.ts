@@ -177,9 +177,6 @@ export class RootState extends Service {
     this.services.powerSvc.raza.tempUnits = unit
   }
 
-  /** Loads the zones and devices of the AV screen. */
-  loadAV(_zone: string): void {}
-
   get emsDisableText(): string | undefined {
     return this.emsDisable ? '---' : undefined
   }

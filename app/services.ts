@@ -22,17 +22,16 @@ import { HvacPaneCtrl } from './devices/climate/hvacPaneCtrl'
 import { HvacSvc } from './devices/climate/hvacSvc'
 import { VentFanSvc } from './devices/climate/ventFanSvc'
 import { ExteriorSvc } from './devices/exterior/exteriorSvc'
-import { LevelingSvc } from './devices/exterior/levelingSvc'
 import { AquaGoCtrl } from './devices/heaters/aquaGoCtrl'
 import { AquaHotSvc } from './devices/heaters/aquaHotSvc'
 import { ExternalHvacDeviceCtrl } from './devices/heaters/externalHvacDeviceCtrl'
 import { VarioHeatCtrl } from './devices/heaters/varioHeatCtrl'
 import { LightControl } from './devices/lighting/lightControl'
 import { LightSvc } from './devices/lighting/lightSvc'
-import { SeatingCtrl } from './devices/lighting/seatingCtrl'
-import { SeatingSvc } from './devices/lighting/seatingSvc'
-import { ShadeSvc } from './devices/lighting/shadeSvc'
 import { PowerSvc } from './devices/power/powerSvc'
+import { SeatingCtrl } from './devices/seating/seatingCtrl'
+import { SeatingSvc } from './devices/seating/seatingSvc'
+import { ShadeSvc } from './devices/shades/shadeSvc'
 import { TankSvc } from './devices/tanks/tankSvc'
 import { BleSocketSvc } from './link/bleSocketSvc'
 import { WebSocketSvc } from './link/webSocketSvc'
@@ -97,7 +96,6 @@ const classes = {
   floorHeatCtr: FloorHeatCtr,
   ventFanSvc: VentFanSvc,
   exteriorSvc: ExteriorSvc,
-  levelingSvc: LevelingSvc,
   aquaHotSvc: AquaHotSvc,
   aquaGoCtrl: AquaGoCtrl,
   varioHeatCtrl: VarioHeatCtrl,

@@ -48,7 +48,8 @@ async function slowestRedraw(browser: Browser, address: string): Promise<{ scree
   const built = await build({ logLevel: 'error', build: { write: false, lib } })
   const [{ output }] = built as Rolldown.RolldownOutput[]
 
-  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+  // The measure itself is no file of the panel, which its policy would not load.
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 }, bypassCSP: true })
   // The style of the panel without the panel.
   await page.route('**/*.js', route => route.abort())
   await page.goto(address)

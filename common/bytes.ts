@@ -13,3 +13,6 @@ export const u32 = (data: Bytes, at: number): number => i32(data, at) >>> 0
 
 /** `count` bits of a byte, the lowest of them being bit `first`: `bits(data[3], 2, 2)` is the second pair. */
 export const bits = (byte: number, first: number, count: number): number => (byte >> first) & ((1 << count) - 1)
+
+/** A field of two bytes as it is sent: `sendCAN(['0x19FEF900', zone, ...twoBytes(count)])`. */
+export const twoBytes = (value: number): [low: number, high: number] => [value & 0xff, (value >> 8) & 0xff]

@@ -8,9 +8,10 @@ import { CircuitStatus } from './diagnostics/circuitStatus'
 import { CircuitStatusHelp } from './diagnostics/circuitStatusHelp'
 import { ConfigTester } from './diagnostics/configTester'
 import { DeviceList } from './diagnostics/deviceList'
+import { DiagnosticsHelp } from './diagnostics/diagnosticsHelp'
 import { HelpIndex } from './frame/helpIndex'
 import { AquaGo, AquaGoHelp } from './heaters/aquaGo'
-import { AquaHotDiagnostics, AquaHotHelp } from './heaters/aquaHotDiagnostics'
+import { AquaHotDiagnostics } from './heaters/aquaHotDiagnostics'
 import { AquaHotReset } from './heaters/aquaHotReset'
 import { ExternalHvacDevice } from './heaters/externalHvacDevice'
 import { VarioHeat } from './heaters/varioHeat'
@@ -101,9 +102,10 @@ export const pages: Record<string, FunctionComponent> = {
 export const helpPages: Record<string, FunctionComponent> = {
   advSettings: AdvancedSettingsHelp,
   aquaGo: AquaGoHelp,
-  aquahotDiagnostics: AquaHotHelp,
+  aquahotDiagnostics: DiagnosticsHelp,
   circuitStatus: CircuitStatusHelp,
   deviceList: HelpIndex,
+  diagnostics: DiagnosticsHelp,
   ethernetSettings: EthernetHelp,
   externalHvacDevice: ClimateHelp,
   fans: FansHelp,

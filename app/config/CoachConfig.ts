@@ -3,6 +3,7 @@ import type { CircuitSection, Condition, ConfigRecord, RadioCommands } from '../
 import type { Style } from '../core/colorSvc'
 import type { CircuitEvent } from '../core/gestures'
 import type { ActionItem, CustomLightMaster, MasterAdditions, RgbZone, RoomExclusions } from '../devices/lighting/Light'
+import type { Power } from '../devices/power/powerSvc'
 
 export interface Coach {
   year?: string
@@ -42,7 +43,7 @@ export interface CoachConfig {
   circuits: Record<string, CircuitSection>
   /** Which screens the coach has. */
   views: Record<string, boolean>
-  power: { acPower: { generator: { genStatusBar?: unknown } } }
+  power: Power & { acPower: { generator: object } }
   /** The CAN instance of the coach's main controller module in hex digits. */
   QMDInstance?: string | number
   style?: Style

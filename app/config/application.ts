@@ -1,3 +1,4 @@
+import { call } from '../core/call'
 import { Service } from '../core/Service'
 import type { Services } from '../services'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
@@ -48,13 +49,13 @@ const steps: Record<string, Step> = {
   machinery: populateMachinery,
   messageCenter: populateMessageCenter,
   shades: populateShades,
-  power: ({ services }, config) => services.powerSvc.populatePower(config),
+  power: ({ services }, config) => call(services, 'powerSvc.populatePower', config),
   validSlides: populateValidSlides,
   rero: populateRero,
   radio: populateRadio,
-  audio: ({ services }, config) => config.audio && services.radioSvc.populateAudioSystem(config),
+  audio: ({ services }, config) => config.audio && call(services, 'radioSvc.populateAudioSystem', config),
   avZone: populateAv,
-  leveling: ({ services }, { leveling }) => leveling && services.levelingSvc.initializeLeveling(leveling),
+  leveling: ({ services }, { leveling }) => leveling && call(services, 'levelingSvc.initializeLeveling', leveling),
   flags: populateFlags,
   state: populateState,
   variables: populateVariables,
@@ -96,7 +97,7 @@ export const application = {
 
   messageManager(this: ConfigLoaderSvc): void {
     const { backendSvc, exteriorSvc } = this.services
-    exteriorSvc.messageManager()
+    call(this.services, 'exteriorSvc.messageManager')
     backendSvc.exteriorConfirmDisable = exteriorSvc.userMessageSelection === 'disable'
   },
 }

@@ -1,5 +1,6 @@
 import type { Circuit } from '../../common/circuit'
 import { isName, isRecord, registry } from '../../common/records'
+import { call } from '../core/call'
 import { DC_LOAD, DIMMER, type Light, type LightDimmer, type LightMasterGroups } from '../devices/lighting/Light'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { addDimmedLoads } from './loads'
@@ -89,9 +90,10 @@ export const circuitKinds: Record<string, Kind> = {
 
   dcDimEMS: addDimmedLoads,
 
-  tankManagement({ services: { tankSvc } }, circuit) {
-    if (/dump/i.test(circuit.refName) && !circuit.setWarning) tankSvc.processTankDumps(circuit)
-    else tankSvc.tankManagement[circuit.refName] = circuit
+  tankManagement({ services }, circuit) {
+    const isDump = /dump/i.test(circuit.refName) && !circuit.setWarning
+    if (isDump) call(services, 'tankSvc.processTankDumps', circuit)
+    else services.tankSvc.tankManagement[circuit.refName] = circuit
   },
 
   homeUtilities: addHomeUtility,

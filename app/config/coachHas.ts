@@ -7,7 +7,7 @@ export function coachHas(loader: ConfigLoaderSvc, circuit: Circuit, table: strin
   const { conditional } = circuit
   if (conditional === undefined || conditional === null || conditional === '') return true
   try {
-    return Boolean(loader.services.dgnSvc.eval(conditional))
+    return Boolean(loader.services.evalSvc.eval(conditional))
   } catch (error) {
     loader.reportCircuit(circuit, table, `Its condition cannot be read: ${messageOf(error)}`, 10)
     return false

@@ -46,6 +46,12 @@ export function ofFloorPlan<Key extends keyof CoachConfig & string>(
   return (config[`${RootState.selectedFloorPlan}${section}`] ?? config[section]) as CoachConfig[Key]
 }
 
+/** The names in a section that lists rooms. Whatever else stands there is no room. */
+export function roomsIn(services: Services, config: CoachConfig, section: string): string[] | undefined {
+  const rooms = ofFloorPlan(services, config, section)
+  return Array.isArray(rooms) ? rooms.filter(room => typeof room === 'string') : undefined
+}
+
 export function versionOf(config: CoachConfig): string {
   return config.version ?? '1.0.0'
 }

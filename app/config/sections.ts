@@ -4,12 +4,13 @@ import { FusionRadio } from '../../classes/Radios/FusionRadio'
 import { ReroRadio } from '../../classes/Radios/ReroRadio'
 import type { Circuit, CvCircuit } from '../../common/circuit'
 import { isRecord } from '../../common/records'
+import { call } from '../core/call'
 import { expandRoomArray } from '../core/filters'
 import { isPicture } from '../core/markup'
 import type { CoachConfig } from './CoachConfig'
 import { coachHas } from './coachHas'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { ofFloorPlan } from './document'
+import { ofFloorPlan, roomsIn } from './document'
 
 /** Each has a record `slideObj`, `machineObj` ... of what must hold before it may move. */
 const machineryKinds = ['slide', 'machine', 'awning', 'lift', 'shade']
@@ -82,7 +83,8 @@ export function populateLights(loader: ConfigLoaderSvc, config: CoachConfig): vo
     lightSvc.rgbLightsV2 = { zones, isP8RGB: true }
     lightSvc.currentRgbZone = shownZone(zones, lightSvc.currentRgbZone)
   }
-  lightSvc.lightButtons = expandRoomArray(ofFloorPlan(loader.services, config, 'lightButtons'))
+  const rooms = ofFloorPlan(loader.services, config, 'lightButtons')
+  lightSvc.lightButtons = expandRoomArray(rooms?.filter(room => typeof room === 'string' || isRecord(room)))
   lightSvc.lightMasterAdditions = config.lightMasterAdditions
   lightSvc.roomMasterAdditions = config.roomMasterAdditions
   lightSvc.roomMasterExclusions = config.roomMasterExclusions
@@ -107,7 +109,7 @@ export function populateMachinery(loader: ConfigLoaderSvc, config: CoachConfig):
 
 /** What must hold before each kind of machinery may move. */
 function populateInterlocks(loader: ConfigLoaderSvc, warningMessages: CoachConfig['warningMessages'] = {}): void {
-  const { dgnSvc, exteriorSvc, shadeSvc } = loader.services
+  const { evalSvc, exteriorSvc, shadeSvc } = loader.services
   for (const entry of Object.values(warningMessages)) {
     if (!isRecord(entry)) continue
     const type = String(entry.type)
@@ -117,7 +119,7 @@ function populateInterlocks(loader: ConfigLoaderSvc, warningMessages: CoachConfi
       // Where the choice cannot be made, the first one holds: better a wrong lock than none.
       lock(Object.values(entry).find(isRecord))
       loader.attempt(`warningMessages ${type}`, () =>
-        lock(entry.conditional ? dgnSvc.processLocationConditional(entry) : warningMessages[type]),
+        lock(entry.conditional ? evalSvc.processLocationConditional(entry) : warningMessages[type]),
       )
     } else if (entry.conditional) {
       console.error('Conditional defined but type not recognized')
@@ -140,7 +142,7 @@ export function populateShades(loader: ConfigLoaderSvc, config: CoachConfig): vo
   const shades = Object.entries(config.shades ?? {})
   const present = shades.filter(([, shade]) => coachHas(loader, shade as Circuit, 'shades'))
   shadeSvc.shades = Object.fromEntries(present) as typeof shadeSvc.shades
-  shadeSvc.shadeButtons = ofFloorPlan(loader.services, config, 'shadeButtons')
+  shadeSvc.shadeButtons = roomsIn(loader.services, config, 'shadeButtons')
   shadeSvc.roomButtons = shadeSvc.shadeButtons
 }
 
@@ -148,7 +150,7 @@ export function populateRero(loader: ConfigLoaderSvc, { rero, circuits }: CoachC
   const { backendSvc, reroSvc } = loader.services
   if (!backendSvc.views.rero) return
   reroSvc.reroCommands = rero
-  reroSvc.populateReroData()
+  call(loader.services, 'reroSvc.populateReroData')
   reroSvc.reroStatuses = circuits.reroStatus
 }
 

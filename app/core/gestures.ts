@@ -1,7 +1,7 @@
 import { Service } from './Service'
 
-/** What a step of a gesture performs. It gets the touch event, whose `customType` names the step. */
-export type GestureAction = (event: Event & { customType?: GestureStep }) => void
+/** What a step of a gesture performs, perhaps in its own time. It gets the touch event, whose `customType` names the step. */
+export type GestureAction = (event: Event & { customType?: GestureStep }) => unknown
 
 export type GestureStep = 'touchNow' | 'touchStart' | 'touchEnd' | 'holdStart' | 'holdEnd' | 'swipeStart' | 'swipeEnd'
 
@@ -141,6 +141,8 @@ export class GestureEngine extends Service {
     }).observe(root, { childList: true, subtree: true })
     followMouse(root)
     followClicks(root)
+    // What is typed, or set by a slider, changes the page as a touch does.
+    for (const type of ['input', 'change']) root.addEventListener(type, () => this.services.RootState.apply())
   }
 
   /**
@@ -257,13 +259,15 @@ export class GestureEngine extends Service {
     if (action !== nothing && beginnings.has(step)) gesture.begun = true
     gesture.step = step
     this.acting = gesture
+    const { RootState } = this.services
     try {
-      action(Object.assign(gesture.event, { customType: step }))
+      const done = action(Object.assign(gesture.event, { customType: step }))
+      if (done instanceof Promise) done.catch(console.error).finally(() => RootState.apply())
     } catch (error) {
       console.error(error)
     }
     this.acting = undefined
-    this.services.RootState.apply()
+    RootState.apply()
   }
 
   #forget(): void {

@@ -1,5 +1,6 @@
 import { isRecord } from '../../common/records'
 import type { Services } from '../services'
+import { call } from './call'
 import { Service } from './Service'
 
 /** While one of these is on view, the footer highlights its settings icon. */
@@ -52,7 +53,7 @@ const enterActions: Record<string, (services: Services, subPage?: string, callLo
     if (first) lightSvc.currentLightZone = first.name
   },
   rgb: ({ lightSvc }) => lightSvc.checkNumRGBs(),
-  emsSettings: ({ powerSvc }) => powerSvc.requestChargeRate(),
+  emsSettings: services => call(services, 'powerSvc.requestChargeRate'),
   fans: selectAirZone,
   floorHeat: selectAirZone,
   hvac: selectHvacZone,
@@ -60,7 +61,7 @@ const enterActions: Record<string, (services: Services, subPage?: string, callLo
   settings: ({ bleSocketSvc }) => bleSocketSvc.getConnectedNetwork(),
   aquaGo: ({ aquaGoCtrl }) => aquaGoCtrl.open(),
   varioHeat: ({ varioHeatCtrl }) => varioHeatCtrl.open(),
-  vdAVZone: ({ RootState, av_qv_Svc }) => RootState.loadAV(av_qv_Svc.currentZone.toUpperCase()),
+  vdAVZone: services => call(services, 'RootState.loadAV', services.av_qv_Svc.currentZone.toUpperCase()),
   shades({ shadeSvc }) {
     if (shadeSvc.shadeButtons) shadeSvc.currentShadeZone = ''
   },

@@ -1,4 +1,5 @@
 import { frameBytes } from '../../classes/ReadAndWrite/frameBytes'
+import { twoBytes } from '../../common/bytes'
 import type { CanCommand, CanTxFrame } from '../../common/can'
 import { canTxFrame } from '../../common/canTxFrame'
 import type { BleSocketSvc } from './bleSocketSvc'
@@ -91,7 +92,5 @@ export const bleCan = {
     return stopped
   },
 }
-
-const twoBytes = (number: number) => [number & 0xff, (number >> 8) & 0xff]
 
 const bytesOf = ([, id, ...data]: SplitCommand) => frameBytes({ id, data })

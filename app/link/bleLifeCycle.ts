@@ -125,6 +125,8 @@ export const bleLifeCycle = {
   setActive(this: BleSocketSvc, active: boolean): void {
     this.active = active
     this.resting = !active && this.isSynced
+    // Who comes back to the app does not wait for what failed before.
+    this.connectionsInVain = 0
     if (!active) this.closeConnection()
     else if (!this.isReady) this.connectPaired()
   },

@@ -39,7 +39,7 @@ export const circuitCommands = {
     if (Array.isArray(commands)) {
       for (const text of commands) if (text) sendCommand(this, text)
     } else if (isConditional(commands)) {
-      this.processConditional(commands)
+      this.services.evalSvc.processConditional(commands)
     } else if (typeof commands === 'object' && commands) {
       sendGroups(this, commands)
     } else if (typeof commands === 'string' && commands.startsWith('can,0x')) {
@@ -97,7 +97,7 @@ function toggled(circuit: Circuit, action: string): string {
 
 function sendAction(dgnSvc: DgnSvc, circuit: Circuit, action: string): void {
   const commands = actionOf(circuit, action)
-  if (isConditional(commands)) dgnSvc.processCanConditional(commands)
+  if (isConditional(commands)) dgnSvc.services.evalSvc.processCanConditional(commands)
   else if (commands) dgnSvc.canHandler(commands)
 }
 

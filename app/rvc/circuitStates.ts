@@ -1,6 +1,6 @@
 import type { CanData } from '../../common/can'
+import { call } from '../core/call'
 import type { Services } from '../services'
-import { call } from './call'
 
 /** AABB: the reading of a tank, or an indicator of the hydronic heater. Byte 0 is the circuit. */
 export function readSensor(services: Services, data: CanData): void {
@@ -22,17 +22,17 @@ export function readCircuitState(services: Services, key: string, data: CanData)
     return
   }
   if (refName === 'agsStatus') powerSvc.power.ags = data[2] === 1
-  if (refName === 'shoreBreakerSize') call(services, 'powerSvc.ADVANCE_AGS_STATUS', data)
+  if (refName === 'shoreBreakerSize') powerSvc.ADVANCE_AGS_STATUS(data)
   const circuit = dgnSvc.circuitAt(key, data[0])
   if (circuit) circuit.state = data[1] > 0
 }
 
 /** A tank may have a condition under which its own standard status counts, and not this reading. */
-function readTank({ RootState, dgnSvc, socketCanSvc, tankSvc }: Services, refName: string, data: CanData): void {
+function readTank({ RootState, evalSvc, socketCanSvc, tankSvc }: Services, refName: string, data: CanData): void {
   const { ignoreInstance } = socketCanSvc
   const condition = RootState.circuits[refName]?.ignoreCondition
   if (condition !== undefined) {
-    if (dgnSvc.eval(condition)) {
+    if (evalSvc.eval(condition)) {
       ignoreInstance.delete(data[0])
       return
     }

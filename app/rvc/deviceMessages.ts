@@ -1,8 +1,8 @@
 import { AquaHotDevice } from '../../classes/Devices/AquaHotDevice'
 import type { CanRxFrame } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
+import { call } from '../core/call'
 import type { Services } from '../services'
-import { call } from './call'
 
 /** What devices tell of themselves: faults (FECA), packets of text (EBFF), configuration (FED8), and all of EF. */
 export function readDeviceMessage(services: Services, frame: CanRxFrame): void {

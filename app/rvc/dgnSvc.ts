@@ -10,7 +10,6 @@ import type { BedLift, DoorLock, Lift, Machine, SlideLock } from '../devices/ext
 import { canTrace } from './canTrace'
 import { circuitCommands, type DelayedCommand } from './circuitCommands'
 import { clock } from './clock'
-import { conditions } from './conditions'
 import { eepromClear } from './eepromClear'
 import { hardwareConditions } from './hardwareConditions'
 import { mailRelay } from './mailRelay'
@@ -19,7 +18,6 @@ import { repeatedErrors } from './repeatedErrors'
 type Operations = typeof canTrace &
   typeof circuitCommands &
   typeof clock &
-  typeof conditions &
   typeof eepromClear &
   typeof hardwareConditions &
   typeof mailRelay &
@@ -130,14 +128,4 @@ export class DgnSvc extends Service {
   }
 }
 
-addOperations(
-  DgnSvc,
-  canTrace,
-  circuitCommands,
-  clock,
-  conditions,
-  eepromClear,
-  hardwareConditions,
-  mailRelay,
-  repeatedErrors,
-)
+addOperations(DgnSvc, canTrace, circuitCommands, clock, eepromClear, hardwareConditions, mailRelay, repeatedErrors)

@@ -103,7 +103,8 @@ export class EvalSvc extends Service {
   }
 
   /** The first colour is for no true expression, the others for one expression each; the last true one wins. */
-  processColorConditional(record: ConfigRecord): string {
+  processColorConditional(record: ConfigRecord): string | undefined {
+    if (!record.colorCondition) return undefined
     const { conditional, colors } = record.colorCondition as { conditional: Condition | Condition[]; colors: string[] }
     const names = this.#namesFor(record)
     return colors[[conditional].flat().findLastIndex(condition => expression(String(condition))(names)) + 1]

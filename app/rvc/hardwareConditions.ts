@@ -12,7 +12,7 @@ export const hardwareConditions = {
     const { circuits } = this.services.RootState
     for (const circuit of this.hardwareConditionalList) {
       const { refName, conditional } = circuit
-      if (!this.eval(conditional)) delete circuits[refName]
+      if (!this.services.evalSvc.eval(conditional)) delete circuits[refName]
       else circuits[refName] ??= circuit
     }
   },

@@ -1,8 +1,8 @@
 import { bits } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
 import type { Circuit } from '../../common/circuit'
+import { call } from '../core/call'
 import type { Services } from '../services'
-import { call } from './call'
 
 /** What a solar charger shows that has fallen silent. */
 const blankReadings = {

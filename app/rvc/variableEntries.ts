@@ -1,10 +1,10 @@
 import type { CanData, CanRxFrame } from '../../common/can'
 import type { CvCircuit } from '../../common/circuit'
 import { closedNames } from '../../common/records'
+import { call } from '../core/call'
 import type { Services } from '../services'
 import { setParkBrake } from '../state/chassis'
 import { counts, holds } from '../state/conditions'
-import { call } from './call'
 
 /** The first words of types that have many variants, such as "optsPage". */
 const families = ['hvac', 'power', 'opts']
@@ -16,7 +16,7 @@ const tellState: Reader = ({ backendSvc }, variable, data) => backendSvc.process
 /** Who applies a variable, by its type or family. Any other is simply on or off. */
 const readers = new Map<string, Reader>([
   ['hvac', readClimate],
-  ['power', ({ powerSvc }, variable, data) => powerSvc.processCV(variable, data)],
+  ['power', (services, variable, data) => call(services, 'powerSvc.processCV', variable, data)],
   ['opts', tellState],
   ['timer', tellState],
   ['status', tellState],
@@ -126,14 +126,14 @@ function readMessageStatus({ RootState, messageCenterSvc }: Services, variable: 
 }
 
 function switchVariable(services: Services, variable: CvCircuit, data: CanData): void {
-  const { dgnSvc, powerSvc } = services
+  const { evalSvc, powerSvc } = services
   const { refName, type } = variable
   if (refName === 'AesStatus') {
     if (powerSvc.power.ags) call(services, 'powerSvc.processAESStatus', data)
     return
   }
   variable.state = data[2] === 1
-  if (type === 'enginePreheat') dgnSvc.circuitStateConditional(variable)
+  if (type === 'enginePreheat') evalSvc.circuitStateConditional(variable)
   // Locked, or without a value, it does not tell that the brake is released.
   else if (refName === 'parkBrakeStatus' && type !== 'locked' && data[2] < 2) setParkBrake(services, data[2] === 1)
 }

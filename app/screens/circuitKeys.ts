@@ -43,9 +43,9 @@ export const circuitKeys = {
 
   /** The look of the electric key of a hydronic heater that heats with one or two electric elements. */
   dualAHElectric(this: HomeCtrl): KeyLook {
-    const { RootState, dgnSvc, powerSvc } = this.services
+    const { RootState, evalSvc, powerSvc } = this.services
     const { electric, electricStatus, electricStatusLow, electricStatusHigh } = RootState.circuits
-    if (dgnSvc.eval(electric?.fault)) return { flashit: true, activeBttn: false, hvacYellow: false }
+    if (evalSvc.eval(electric?.fault)) return { flashit: true, activeBttn: false, hvacYellow: false }
     const elements = [electricStatusLow, electricStatusHigh]
     const isHeating = elements.some(element => element?.state === true)
     return {
@@ -69,9 +69,9 @@ function beginKeyTouch(services: Services, circuit: Circuit, event: CircuitEvent
 }
 
 /** Whether a touch opens the warning page. Without a condition of its own, the warning is for switching on. */
-function needsWarning({ dgnSvc }: Services, { setWarning, warningCondition, state }: Circuit): boolean {
+function needsWarning({ evalSvc }: Services, { setWarning, warningCondition, state }: Circuit): boolean {
   if (!setWarning) return false
-  return warningCondition ? Boolean(dgnSvc.eval(warningCondition)) : state !== true
+  return warningCondition ? Boolean(evalSvc.eval(warningCondition)) : state !== true
 }
 
 /** Names the valves without which the circuit must not run. */

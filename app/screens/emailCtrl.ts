@@ -29,7 +29,6 @@ export class EmailCtrl extends Service {
       RootState.changeScreen('settings', 'footer')
       platform.dialogs.alert('email has been sent!')
     }
-    RootState.apply()
   }
 
   #compose(): MailRequest {

@@ -6,7 +6,7 @@ const RESET_TIME = 10_000
 export const resets = {
   /** Restarts the module, if it can be told to. */
   async bleResetDevice(this: SideBarCtrl): Promise<void> {
-    const { RootState, bleSocketSvc } = this.services
+    const { bleSocketSvc } = this.services
     try {
       await bleSocketSvc.bleResetDevice()
       this.resettingModule = true
@@ -16,7 +16,6 @@ export const resets = {
     } catch {
       this.setWarnings('notConnected')
     }
-    RootState.apply()
   },
 
   /** Takes the AV data of the configuration again, in place of the owner's own. */

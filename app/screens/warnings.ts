@@ -5,7 +5,7 @@ interface Question {
   /** The question. It may hold line breaks and bold parts. */
   message(services: Services): string
   /** What "YES" does; without it there is nothing to decide, only to acknowledge. */
-  confirmed?(services: Services): void
+  confirmed?(services: Services): unknown
 }
 
 /** What the owner is asked before a step that is hard to take back, and what they must know before they go on. */

@@ -87,7 +87,7 @@ export const wifiNetworks = {
   },
 
   async wifiForget(this: SettingsCtrl, { index, ssid }: SavedWifiNetwork): Promise<void> {
-    const { RootState, SocketSvc, platform } = this.services
+    const { SocketSvc, platform } = this.services
     if (!(await platform.dialogs.confirm(`Are you sure you want to forget: ${ssid}?`))) return
     for (const list of [this.wifiSavedNetworks, this.wifiSavedNetworksOrig]) {
       const position = list.findIndex(network => network.index === index)
@@ -95,7 +95,6 @@ export const wifiNetworks = {
     }
     SocketSvc.emit('saveWifiPriorityList', this.wifiSavedNetworksOrig)
     this.cancelWifiEdit()
-    RootState.apply()
   },
 }
 

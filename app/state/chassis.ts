@@ -1,5 +1,6 @@
 import { bits } from '../../common/bytes'
 import type { CanData } from '../../common/can'
+import { call } from '../core/call'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 
@@ -25,13 +26,13 @@ export function setIgnition(services: Services, on: boolean): void {
 
 /** A configuration may have other statuses than set and released. At those the brake counts as it did before. */
 export function setParkBrake(services: Services, status: boolean | number | undefined): void {
-  const { RootState, backendSvc, levelingSvc } = services
+  const { RootState, backendSvc } = services
   const isSet = status === true || status === 1
   const isReleased = status === false || status === 0
   RootState.parkBrakeStatus = status
   if (isSet || isReleased) {
     backendSvc.parkBrakeStatus = isSet
-    levelingSvc.setParkBreak(isSet)
+    call(services, 'levelingSvc.setParkBreak', isSet)
   }
   stopLockedSlide(services)
 }

@@ -5,7 +5,7 @@ import type { Services } from '../services'
 
 /** Whether a condition holds. One that cannot be evaluated is logged under the name of its owner, and is `otherwise`. */
 export function holds(services: Services, owner: string, condition: Condition | undefined, otherwise = false): boolean {
-  return evaluated(services, owner, () => Boolean(services.dgnSvc.eval(condition))) ?? otherwise
+  return evaluated(services, owner, () => Boolean(services.evalSvc.eval(condition))) ?? otherwise
 }
 
 /** Whether a circuit or variable counts now. Without a `conditional` it always does. */
@@ -15,7 +15,7 @@ export function counts(services: Services, { refName, conditional }: Circuit): b
 
 /** The value that a record's yes-or-no condition chooses; undefined if it cannot be evaluated. */
 export function chosen(services: Services, owner: string, record: object): unknown {
-  return evaluated(services, owner, () => services.dgnSvc.processLocationConditional(record))
+  return evaluated(services, owner, () => services.evalSvc.processLocationConditional(record))
 }
 
 /** What `evaluate` returns; undefined if it fails, which is logged under the name of the owner. */
@@ -37,9 +37,9 @@ export function noteState(services: Services, option: CvCircuit, state: boolean,
   refreshConditions(services, [...concerned, ...named, ...[refNameTargets].flat()])
 }
 
-function refreshConditions({ backendSvc, dgnSvc }: Services, names: string[]): void {
+function refreshConditions({ backendSvc, evalSvc }: Services, names: string[]): void {
   for (const name of new Set(names)) {
     const target = backendSvc.getCircuit(name)
-    if (isRecord(target) && target.condition) dgnSvc.circuitStateConditional(target)
+    if (isRecord(target) && target.condition) evalSvc.circuitStateConditional(target)
   }
 }

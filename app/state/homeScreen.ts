@@ -4,8 +4,9 @@ import { storedJson } from '../core/stored'
 import type { Services } from '../services'
 import type { BackendSvc, HomeWidget } from './backendSvc'
 
-/** What a coach must have for a widget; the lights are always there. The widgets are made, and so placed, in this order. */
+/** What a coach must have for a widget. The widgets are made, and so placed, in this order. */
 const needs = new Map<HomeWidget, (services: Services) => unknown>([
+  ['lightingDiv', ({ backendSvc }) => backendSvc.views.lights],
   ['seatingDiv', ({ backendSvc }) => backendSvc.views.seating],
   ['shadeDiv', ({ backendSvc, shadeSvc }) => backendSvc.views.shades && isShown(shadeSvc.shades.shadeMaster)],
   ['locksDiv', ({ RootState, backendSvc }) => RootState.doorLocks && !backendSvc.views.doorLocks],
@@ -44,7 +45,7 @@ export const homeScreen = {
   /** Ends the customizing without saving it: the widgets stand again as after a start of the panel. */
   leaveCustomHome(this: BackendSvc): void {
     this.customizeHome = false
-    const widgets = ['lightingDiv' as const, ...needs.keys()].map(name => this.contentAreaObj[name]).filter(isWidget)
+    const widgets = [...needs.keys()].map(name => this.contentAreaObj[name]).filter(isWidget)
     for (const [i, widget] of widgets.entries()) Object.assign(widget, { present: true, checked: true, order: i + 1 })
     layCustomHome(this)
   },
@@ -64,9 +65,14 @@ export const homeScreen = {
   },
 }
 
+/** Whether the coach has now what a widget is about. */
+export function isNeeded(services: Services, widget: HomeWidget): boolean {
+  return Boolean(needs.get(widget)?.(services))
+}
+
 function makeIfNeeded(service: BackendSvc, widget: HomeWidget): void {
   const { contentAreaObj, services } = service
-  if (!contentAreaObj[widget].refName && needs.get(widget)?.(services)) service.populateHome(widget)
+  if (!contentAreaObj[widget].refName && isNeeded(services, widget)) service.populateHome(widget)
 }
 
 /** Puts the widgets where the owner wants them, once the coach has had the time to tell what it has. */

@@ -1,6 +1,7 @@
 import type { CanData } from '../../common/can'
 import type { Circuit, CvCircuit } from '../../common/circuit'
 import { isRecord } from '../../common/records'
+import { call } from '../core/call'
 import { readMember } from '../rvc/expression'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
@@ -27,7 +28,7 @@ const effects: Record<string, Effect> = {
   dmIgnitionStatus(services, { status }) {
     const { RootState, powerSvc } = services
     setIgnition(services, status)
-    if (powerSvc.power.acPower?.ags?.hasAes) powerSvc.processAes(status)
+    if (powerSvc.power.acPower?.ags?.hasAes) call(services, 'powerSvc.processAes', status)
     RootState.dummyIgnitionRan = true
   },
 

@@ -67,9 +67,9 @@ function switchDimmer(service: BackendSvc, section: string, number: number, leve
 }
 
 /** With the frames of a load a single rule is applied, never a list of them. */
-export function applySingleRule({ dgnSvc }: Services, circuit: Circuit): void {
+export function applySingleRule({ evalSvc }: Services, circuit: Circuit): void {
   const { condition } = circuit
-  if (!Array.isArray(condition) && condition?.conditional) dgnSvc.circuitStateConditional(circuit)
+  if (!Array.isArray(condition) && condition?.conditional) evalSvc.circuitStateConditional(circuit)
 }
 
 /** Whether the hydronic heater runs on a heat source. Where the burner has an indicator, that one colours "diesel". */

@@ -27,8 +27,8 @@ export interface MessageCenterSvc extends Operations {}
  * A device adds a group and its notifications once, and then raises and releases them by their names.
  */
 export class MessageCenterSvc extends Service {
-  /** Every group by its name. It outlives the configuration; who fills it empties it with `emptyGroup`. */
-  readonly notificationGroupList: Record<string, NotificationGroup> = registry()
+  /** What this coach can tell its owner: every group by its name. */
+  notificationGroupList: Record<string, NotificationGroup> = registry()
   /** What is in the message center now, the worst first, and of one level the newest. */
   shown: ShownMessage[] = []
   errorCount = 0
@@ -58,10 +58,12 @@ export class MessageCenterSvc extends Service {
 
   override forgetCoach(): void {
     this.recheck.stop()
-    this.emptyGroup('config')
+    this.notificationGroupList = registry()
+    this.currentNotificationGroup = undefined
     this.additionalMessages = registry()
     this.removedNotifications.clear()
     this.present = true
+    this.updateErrorCount()
   }
 
   /** 1, or -1 if there is a group of this name, which then stays as it is. */
@@ -114,13 +116,6 @@ export class MessageCenterSvc extends Service {
 
   /** Takes back what `raiseError` told. */
   readonly releaseError = (group: string, name: string): void => this.#setRaised(group, name, false)
-
-  /** Takes the notifications of a group away, as its devices go with their coach. */
-  emptyGroup(name: string): void {
-    const group = this.notificationGroupList[name]
-    group?.deleteNotification(Object.keys(group.notifications))
-    this.updateErrorCount()
-  }
 
   #setRaised(group: string, name: string, raised: boolean): void {
     const notification = this.notificationGroupList[group]?.notifications[name]

@@ -1,6 +1,7 @@
 import type { CanData } from '../../common/can'
 import type { Circuit, CircuitTable } from '../../common/circuit'
 import { without } from '../config/refNames'
+import { call } from '../core/call'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 import { applySingleRule, letters } from './loadStatuses'
@@ -8,16 +9,16 @@ import { applySingleRule, letters } from './loadStatuses'
 /** Takes note of an output that drives something to and fro: it extends or retracts it, or neither. */
 type Motion = (services: Services, circuit: Circuit, data: CanData, up: boolean, down: boolean) => void
 
-const moveSlide: Motion = ({ exteriorSvc }, ...motion) => exteriorSvc.P8SlideStatus(...motion)
+const moveSlide: Motion = (services, ...motion) => call(services, 'exteriorSvc.P8SlideStatus', ...motion)
 
 /** Whose motion it is, by the type of the circuit. */
 const motions = new Map<Circuit['type'], Motion>([
   ['fan', moveLid],
-  ['awning', ({ exteriorSvc }, ...motion) => exteriorSvc.P8AwningStatus(...motion)],
+  ['awning', (services, ...motion) => call(services, 'exteriorSvc.P8AwningStatus', ...motion)],
   ['slide', moveSlide],
   ['enhancedSafetySlide', moveSlide],
-  ['machine', ({ exteriorSvc }, ...motion) => exteriorSvc.P8MachineStatus(...motion)],
-  ['tankManagement', ({ tankSvc }, ...motion) => tankSvc.P8TankDumpStatus(...motion)],
+  ['machine', (services, ...motion) => call(services, 'exteriorSvc.P8MachineStatus', ...motion)],
+  ['tankManagement', (services, ...motion) => call(services, 'tankSvc.P8TankDumpStatus', ...motion)],
 ])
 
 /** Where a circuit of these types drives to and fro, only its direction counts, not whether the output is on. */

@@ -2,6 +2,7 @@ import type { FanSpeeds } from '../../classes/Hvac/HvacZone'
 import type { CanData } from '../../common/can'
 import type { CvCircuit } from '../../common/circuit'
 import { without } from '../config/refNames'
+import { call } from '../core/call'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 import { setParkBrake } from './chassis'
@@ -23,7 +24,7 @@ export interface Report {
 
 type Handler = (services: Services, variable: CvCircuit, report: Report) => void
 
-const handOverToPower: Handler = ({ powerSvc }, variable, { data }) => powerSvc.processCV(variable, data)
+const handOverToPower: Handler = (services, variable, { data }) => call(services, 'powerSvc.processCV', variable, data)
 
 /** Who applies a variable, by its type in lower case. The variables of any other type, "locked" among them, do nothing. */
 const handlers = new Map<string, Handler>([
@@ -35,7 +36,7 @@ const handlers = new Map<string, Handler>([
   ['optspage', (services, variable, { state }) => processPageOpts(services, variable, state)],
   ['optspower', handOverToPower],
   ['power', handOverToPower],
-  ['optsaltags', ({ powerSvc }, variable, { state }) => powerSvc.processAltAgs(variable, state)],
+  ['optsaltags', (services, variable, { state }) => call(services, 'powerSvc.processAltAgs', variable, state)],
   ['parkbrakecv', tellParkBrake],
   ['timer', setTimer],
   ['status', (services, variable, { data }) => secondaryStateSet(services, variable, data)],
@@ -56,7 +57,7 @@ export const variables = {
     lockVariable(this, variable, state)
     services.RootState.backendOptions[refName] = value
     variable.currentState = state
-    services.dgnSvc.circuitStateConditional(variable)
+    services.evalSvc.circuitStateConditional(variable)
     state = Boolean(variable.currentState)
     if (override) overrideCircuits(this, variable, state)
     handlers.get(String(type).toLowerCase())?.(services, variable, { data, state, hide })

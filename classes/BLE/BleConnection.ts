@@ -70,7 +70,7 @@ export class BleConnection implements ModuleLink {
   #closed = Promise.resolve()
   /** There once somebody has asked to disconnect; fulfilled when the link is closed. */
   #goodbye: Promise<void> | undefined
-  /** The step of connecting that is under way. */
+  /** What the central was asked last. It may never answer once the link is lost. */
   #running: { reject(error: unknown): void } | undefined
   #retry: Timer
   /** The system may remember what services the module had before an update. */
@@ -310,7 +310,11 @@ export class BleConnection implements ModuleLink {
       ble.write(ignore, ignore, { ...what, type: 'noResponse' })
       return
     }
-    await ask((done, failed) => ble.write(done, failed, what)).catch(error => {
+    const written = new Promise((resolve, reject) => {
+      this.#running = { reject }
+      ble.write(resolve, error => reject(logged(error)), what)
+    })
+    await written.catch(error => {
       // The module would take the next message for the rest of this one.
       this._disconnectAndClose(error)
       throw new Error(error)

@@ -1,4 +1,4 @@
-import { u16 } from '../../common/bytes'
+import { twoBytes, u16 } from '../../common/bytes'
 import type { CanCommand, CanData } from '../../common/can'
 import type { Timers } from '../../common/timers'
 import { CpPlusHeater, type Make, type TemperatureUnits } from './CpPlusHeater'
@@ -79,6 +79,6 @@ export class AquaGo extends CpPlusHeater {
   protected command(celsius: number, mode: string): CanCommand {
     const count = (celsius + 273) * this.#partsOfDegree
     const code = Math.max(0, modes.indexOf(mode))
-    return ['0x19FFF600', 200, code, count & 0xff, count >> 8, 0xff, 0xff, 0xff, 0xff]
+    return ['0x19FFF600', 200, code, ...twoBytes(count), 0xff, 0xff, 0xff, 0xff]
   }
 }

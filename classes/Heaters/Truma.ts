@@ -1,4 +1,4 @@
-import { bits, u16 } from '../../common/bytes'
+import { bits, twoBytes, u16 } from '../../common/bytes'
 import type { CanCommand, CanData, CommandList } from '../../common/can'
 import type { Condition } from '../../common/circuit'
 import type { Timer, Timers } from '../../common/timers'
@@ -174,7 +174,7 @@ export class Truma {
     if (!this.ableToSendCan || !(setPoint >= lowest && setPoint <= highest)) return
     const count = write(setPoint)
     this.setPoint = setPoint
-    this.#means.sendCan(['0x19FEF900', this.zone, HEATS, 0xff, count & 0xff, count >> 8, 0xff, 0xff, 0xff])
+    this.#means.sendCan(['0x19FEF900', this.zone, HEATS, 0xff, ...twoBytes(count), 0xff, 0xff, 0xff])
   }
 
   #send(command: Command | undefined): void {

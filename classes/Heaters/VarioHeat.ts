@@ -1,4 +1,4 @@
-import { u16 } from '../../common/bytes'
+import { twoBytes, u16 } from '../../common/bytes'
 import type { CanCommand, CanData } from '../../common/can'
 import type { Timers } from '../../common/timers'
 import type { Instance } from '../Hvac/HvacZone'
@@ -78,6 +78,6 @@ export class VarioHeat extends CpPlusHeater {
     const count = isOff ? 0 : Math.round((celsius + 273) * 10)
     const code = Math.max(0, modes.indexOf(mode))
     // Commands it takes only under this number, whatever that of its thermostat.
-    return ['0x19FEF900', 200, isOff ? OFF : ON, 0, count & 0xff, count >> 8, 0x09, code, 0xff]
+    return ['0x19FEF900', 200, isOff ? OFF : ON, 0, ...twoBytes(count), 0x09, code, 0xff]
   }
 }

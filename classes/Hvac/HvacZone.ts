@@ -10,7 +10,7 @@ export function isSame(one: Instance | undefined, other: Instance | undefined): 
   return one !== undefined && other !== undefined && Number(one) === Number(other)
 }
 
-/** A text that an expression chooses: "{{expression}}::if true::if false". */
+/** A text that an expression chooses: "expression::if true::if false". */
 export interface ChosenText {
   conditional: string
 }
@@ -357,7 +357,7 @@ export interface FloorHeat {
 
 /** The burner of the hydronic heater. */
 export interface BurnerRecord {
-  name: string
+  name?: string
   displayName?: string
   circuit?: number
   statusPGN?: string

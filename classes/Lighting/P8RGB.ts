@@ -1,4 +1,4 @@
-import { bits } from '../../common/bytes'
+import { bits, twoBytes } from '../../common/bytes'
 import type { CanCommand } from '../../common/can'
 import type { Circuit, ConfigRecord } from '../../common/circuit'
 
@@ -143,7 +143,7 @@ export abstract class P8RGB {
   }
 
   #write(variable: number | undefined, value: number): void {
-    this.#send(variable, value & 0xff, value >> 8, 0xd1, 0xea)
+    this.#send(variable, ...twoBytes(value), 0xd1, 0xea)
   }
 
   #request(variable: number | undefined): void {

@@ -7,7 +7,4 @@ export class FusionRadio {
     readonly statuses: CircuitSection | undefined,
     public shownVolumeZones: string[] = ['zone1'],
   ) {}
-
-  /** Offers the volumes of the shown zones. */
-  setVolumeZones(): void {}
 }

@@ -38,7 +38,7 @@ const periodVariables = (first: number, time: string) =>
 
 const dependsOnGenerator = { disabledOpModes: ['cool', 'heatPump', 'auto'] }
 
-/** Sets its rooms together, has a small generator, and warms its front floor by a schedule. */
+/** Sets its rooms together, has a small generator, and warms its floors: one by a schedule, one by its temperature. */
 export default {
   configuration: {
     Hvac: {
@@ -59,10 +59,17 @@ export default {
               timeOfDay: { day: period(DAY), night: period(NIGHT) },
             },
           },
+          rear: {
+            type: 'floorHeatAdvanced',
+            jurnMode: true,
+            thermostatCircuit: '06',
+            sensorErrorMessage: true,
+          },
         },
       },
     },
     circuits: {
+      ambientTemp: { circuits: { 6: { refName: 'rearFloorAmbient', name: 'Rear Floor' } } },
       agsStatus: {
         circuits: {
           [RESTING]: { refName: 'restingOnGenerator', type: 'genHvac', maxRoomsOnGen: 2 },

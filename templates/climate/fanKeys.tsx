@@ -39,7 +39,7 @@ export function FanKeys({ room, isManual = false }: OfRoom) {
 }
 
 function Slider({ zone }: { zone: HvacZone }) {
-  const { RootState, hvacPaneCtrl } = useServices()
+  const { hvacPaneCtrl } = useServices()
   const begin = () => hvacPaneCtrl.fanSlide(zone)
   const end = () => hvacPaneCtrl.sendFanValue(zone)
   return (
@@ -54,7 +54,6 @@ function Slider({ zone }: { zone: HvacZone }) {
       disabled={hvacPaneCtrl.disableSlider(zone)}
       onInput={event => {
         zone.fanValue = event.currentTarget.valueAsNumber
-        RootState.apply()
       }}
       {...gestures({ touch: begin, swipeStart: begin, touchEnd: end, swipeEnd: true, hold: nothing, holdEnd: end })}
     />

@@ -21,7 +21,7 @@ export function Fans() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <ClimateHeader icon={ICON} title="Fans" />
+        <ClimateHeader icon={ICON} title="Fans" current="fans" />
         {first && <Fan fan={first} />}
       </section>
       {others.map(fan => (

@@ -29,7 +29,7 @@ export function FloorHeat() {
           <FloorSchedule floor={edited[1]} />
         ) : (
           <>
-            <ClimateHeader icon="img/vardane/floorHeat.svg" title="Floor Heat" />
+            <ClimateHeader icon="img/vardane/floorHeat.svg" title="Floor Heat" current="floorHeat" />
             {floors.map(([name, floor]) => (
               <Floor key={name} name={name} floor={floor} />
             ))}

@@ -2,7 +2,6 @@ import { touch } from '../../app/core/gestures'
 import type { AquaHotSvc } from '../../app/devices/heaters/aquaHotSvc'
 import { Choice } from '../parts/choice'
 import { EntryRow } from '../parts/entryRow'
-import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { Icon } from '../parts/icon'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
@@ -94,6 +93,9 @@ function Faults() {
         <button class="bttn" {...touch(() => RootState.changeScreen('resetAquaHotFault', 'footer'))}>
           RESET
         </button>
+      )}
+      {aquaHotSvc.historicFaults.length > 0 && (
+        <EntryRow label="Historic Faults" {...touch(() => aquaHotSvc.setCurrentFaultPage())} />
       )}
       <Support />
     </>
@@ -216,13 +218,3 @@ const readingOf = (heater: AquaHotSvc, [title, reading]: State): [string, string
   title,
   reading === 'electric' ? heater.electricText() : (heater.waterHeaterStatus.waterHeater1[reading] ?? '--'),
 ]
-
-export function AquaHotHelp() {
-  return (
-    <HelpOverlay title="Diagnostic Tools">
-      <HelpTopic title="Aqua-Hot Diagnostics">
-        The Aqua-Hot diagnostic page relays information about the state of the Aqua-Hot system.
-      </HelpTopic>
-    </HelpOverlay>
-  )
-}

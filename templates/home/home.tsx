@@ -1,6 +1,7 @@
 import { leave, touch } from '../../app/core/gestures'
 import type { HomeDiv } from '../../app/core/HomeDiv'
 import type { HomeWidget } from '../../app/state/backendSvc'
+import { isNeeded } from '../../app/state/homeScreen'
 import { FaultGuard } from '../parts/faultGuard'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
@@ -31,7 +32,8 @@ function Widget({ refName, present, checked }: HomeDiv) {
   const services = useServices()
   const name = refName as HomeWidget
   const widget = homeWidgets.get(name)
-  if (!present || !widget?.isShown(services)) return null
+  if (!present || !widget) return null
+  if (!(widget.isShown ? widget.isShown(services) : isNeeded(services, name))) return null
   return (
     <section id={name} class={checked ? 'contentBox' : 'contentBox leftOut'}>
       {services.backendSvc.customizeHome && <CustomizingKeys name={name} checked={checked} />}

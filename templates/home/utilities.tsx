@@ -78,10 +78,10 @@ function Pair({ utility }: { utility: Utility }) {
 }
 
 function Direction({ refName, direction }: Utility['directions'][number]) {
-  const { RootState, dgnSvc } = useServices()
+  const { RootState, evalSvc } = useServices()
   const circuit = RootState.circuits[refName]
   return (
-    <CircuitKey refName={refName} color={circuit && dgnSvc.processColorConditional(circuit)}>
+    <CircuitKey refName={refName} color={circuit && evalSvc.processColorConditional(circuit)}>
       {markup(String(circuit?.buttonName ?? direction))}
     </CircuitKey>
   )

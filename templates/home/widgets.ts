@@ -11,13 +11,13 @@ import { Utilities } from './utilities'
 
 interface Widget {
   Body: FunctionComponent
-  /** What must hold now, for a widget that the coach has and the owner has chosen. */
-  isShown(services: Services): unknown
+  /** When it is shown, where that is not simply while the coach has what it is about. */
+  isShown?(services: Services): unknown
 }
 
 /** The widgets of the home screen. */
 export const homeWidgets = new Map<HomeWidget, Widget>([
-  ['lightingDiv', { Body: LightWidget, isShown: ({ backendSvc }) => backendSvc.views.lights }],
+  ['lightingDiv', { Body: LightWidget }],
   [
     'seatingDiv',
     {
@@ -25,19 +25,9 @@ export const homeWidgets = new Map<HomeWidget, Widget>([
       isShown: ({ SocketSvc, backendSvc }) => backendSvc.views.seating && SocketSvc.activeSocket() !== 'remote',
     },
   ],
-  [
-    'shadeDiv',
-    {
-      Body: ShadeWidget,
-      isShown: ({ backendSvc, shadeSvc: { shades } }) =>
-        backendSvc.views.shades && shades.shadeMaster && !shades.shadeMaster.hide,
-    },
-  ],
-  ['homeUtilDiv', { Body: Utilities, isShown: ({ dgnSvc }) => dgnSvc.systems.homeScreenUtilities }],
-  ['actionDiv', { Body: ActionModes, isShown: ({ backendSvc }) => backendSvc.actionItems }],
-  [
-    'hvacDiv',
-    { Body: ClimateWidget, isShown: ({ backendSvc, hvacSvc }) => backendSvc.views.hvac || hvacSvc.homeTempOn },
-  ],
+  ['shadeDiv', { Body: ShadeWidget }],
+  ['homeUtilDiv', { Body: Utilities }],
+  ['actionDiv', { Body: ActionModes }],
+  ['hvacDiv', { Body: ClimateWidget }],
   ['tanksDiv', { Body: AquaGoEntry, isShown: ({ aquaGoCtrl }) => aquaGoCtrl.isThere }],
 ])

@@ -20,7 +20,9 @@ export function Lights() {
           <Zones
             zones={rooms.map(({ name, displayName }) => [name, displayName])}
             current={lightSvc.currentLightZone}
-            choose={room => lightControl.changeLightZone(room)}
+            choose={room => {
+              lightSvc.currentLightZone = room
+            }}
           />
         )}
         <Master />
@@ -58,18 +60,18 @@ function Master() {
     return (
       <LightMaster
         title="Light Master"
-        on={() => lightControl.lightMasterToggle('interior', 'on')}
-        off={() => lightControl.lightMasterToggle('interior', 'off')}
-        fullOn={() => lightControl.lightMasterFullOn('interior')}
+        on={() => lightSvc.toggleMaster('interior', 'on')}
+        off={() => lightSvc.toggleMaster('interior', 'off')}
+        fullOn={() => lightSvc.fullOnMaster('interior')}
       />
     )
   }
   return (
     <LightMaster
       title={`${room.displayName} Master`}
-      on={() => lightControl.toggleRoom(room.name, 'on')}
-      off={() => lightControl.toggleRoom(room.name, 'off')}
-      fullOn={() => lightControl.fullOnRoom(room.name, 'on')}
+      on={() => lightSvc.toggleRoom(room.name, 'on')}
+      off={() => lightSvc.toggleRoom(room.name, 'off')}
+      fullOn={() => lightSvc.fullOnRoom(room.name, 'on')}
     />
   )
 }

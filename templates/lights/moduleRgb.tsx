@@ -139,11 +139,6 @@ interface Range {
 }
 
 export function Slider({ name, text, max, value, track, slide, end }: Range) {
-  const { RootState } = useServices()
-  const act = (action: () => void) => {
-    action()
-    RootState.apply()
-  }
   const [from, to] = Array.isArray(track) ? track : []
   return (
     <label class="slider">
@@ -154,11 +149,8 @@ export function Slider({ name, text, max, value, track, slide, end }: Range) {
         max={max}
         value={value}
         style={{ '--from': from, '--to': to }}
-        onInput={event => {
-          const { valueAsNumber } = event.currentTarget
-          act(() => slide(valueAsNumber))
-        }}
-        onChange={() => act(end)}
+        onInput={event => slide(event.currentTarget.valueAsNumber)}
+        onChange={end}
       />
       {text && <span class="quiet">{text}</span>}
     </label>

@@ -3,12 +3,13 @@ import type { Notification } from '../../classes/Notifications/Notification'
 import type { NotificationGroup } from '../../classes/Notifications/NotificationGroup'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
+import { NotificationSettings } from './notificationSettings'
 
 /** Where the owner gets the notifications of one group: all of them, and each by itself. */
 export function NotificationGroupSettings() {
   const { RootState, messageCenterSvc } = useServices()
   const { currentNotificationGroup: group } = messageCenterSvc
-  if (!group) return null
+  if (!group) return <NotificationSettings />
   return (
     <div class="contentArea">
       <section class="contentBox">

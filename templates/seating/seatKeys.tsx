@@ -1,5 +1,5 @@
 import { touch } from '../../app/core/gestures'
-import type { HeatLevel, Seat } from '../../app/devices/lighting/seatingSvc'
+import type { HeatLevel, Seat } from '../../app/devices/seating/seatingSvc'
 import { CircuitKey, pictureOf } from '../parts/circuitKey'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'

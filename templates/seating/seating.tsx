@@ -1,7 +1,7 @@
 import { capitalize } from '../../app/core/filters'
 import { release } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
-import type { Seat, SeatingPage } from '../../app/devices/lighting/seatingSvc'
+import type { Seat, SeatingPage } from '../../app/devices/seating/seatingSvc'
 import { Choice } from '../parts/choice'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'

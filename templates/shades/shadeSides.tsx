@@ -1,7 +1,7 @@
 import { type CircuitEvent, circuitTouch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
-import type { ShadeLabels, Side } from '../../app/devices/lighting/Shade'
-import { isLocked } from '../../app/devices/lighting/shadeLocks'
+import type { ShadeLabels, Side } from '../../app/devices/shades/Shade'
+import { isLocked } from '../../app/devices/shades/shadeLocks'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
@@ -35,7 +35,7 @@ export function ShadeSides({ name, title }: OfShade) {
   return (
     <>
       {!shade.hideDay && <Pair {...of} side="dayCircuit" caption={day} />}
-      {shade.nightCircuit && !shade.hideNight && (
+      {Boolean(shade.nightCircuit) && !shade.hideNight && (
         <Pair {...of} side="nightCircuit" caption={night} hasUp={hasUp || isBlind} isBlind={isBlind} />
       )}
     </>

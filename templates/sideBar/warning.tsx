@@ -14,7 +14,7 @@ export function WarningDialog() {
   const confirm = () => {
     // What follows may have something to say itself.
     close()
-    confirmed?.(services)
+    return confirmed?.(services)
   }
   return (
     <PopUp title="WARNING!">

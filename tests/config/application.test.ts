@@ -76,8 +76,10 @@ test('what a finger keeps moving gets its stop before its circuit is replaced', 
 
 test('a section that cannot be applied costs the others nothing', () => {
   const coach = aCoach()
-  vi.spyOn(coach.powerSvc, 'populatePower').mockImplementation(() => {
-    throw new Error('Out of power')
+  Object.assign(coach.powerSvc, {
+    populatePower() {
+      throw new Error('Out of power')
+    },
   })
   coach.RootState.blockCan = true
   const options = [{ type: 'value', name: 'Size' }]
@@ -200,7 +202,8 @@ test('an interlock may depend on the floor plan', () => {
 
 test('three seconds later the machinery has its messages, once', () => {
   const coach = aCoach()
-  const messages = vi.spyOn(coach.exteriorSvc, 'messageManager')
+  const messages = vi.fn()
+  Object.assign(coach.exteriorSvc, { messageManager: messages })
   const document = { data: aDocument({ warningMessages: { userWarning: 'disable' } }) }
   coach.configLoaderSvc.populateData(document)
   coach.configLoaderSvc.populateData(document)

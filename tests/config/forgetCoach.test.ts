@@ -97,7 +97,7 @@ const sections: ConfigPart = {
 
 const isMachinery = (value: unknown) => [Timer, Timers, Service].some(kind => value instanceof kind)
 
-/** What the services hold, without code and timers. Notification groups are made once and outlive a configuration. */
+/** What the services hold, without code and timers. */
 function stateOf(panel: Panel) {
   const within = new Set<unknown>()
   const plain = (value: unknown): unknown => {
@@ -110,9 +110,7 @@ function stateOf(panel: Panel) {
     return record
   }
   const services = Object.entries(panel).filter(([, service]) => service instanceof Service)
-  return Object.fromEntries(
-    services.map(([name, { services, notificationGroupList, ...fields }]) => [name, plain(fields)]),
-  )
+  return Object.fromEntries(services.map(([name, { services, ...fields }]) => [name, plain(fields)]))
 }
 
 test('another coach keeps nothing of the one before', () => {

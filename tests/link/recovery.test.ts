@@ -36,7 +36,7 @@ test.each([1, 2, 3, 7, 15])(
 )
 
 test('a module that never answers is asked less and less often', async () => {
-  const { panel, module } = await aReadyCoach()
+  const { panel, module, platform } = await aReadyCoach()
   const link = vi.spyOn(module, 'link')
   const connections: number[] = []
   module.dropLink()
@@ -50,8 +50,11 @@ test('a module that never answers is asked less and less often', async () => {
   }
   expect(connections[0]).toBeGreaterThan(3)
   expect(connections.slice(2)).toEqual([1, 1, 1])
-  module.ignore(0)
-  await pass(70)
+  // Who comes back to the app does not wait for a minute, even if it fails once more.
+  platform.raise('pause')
+  platform.raise('resume')
+  module.ignore()
+  await pass(20)
   expect(panel.SocketSvc.isReady()).toBe(true)
 })
 

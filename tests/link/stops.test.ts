@@ -91,6 +91,18 @@ test.each<[string, string, (coach: ReadyCoach) => void, number, string[]]>([
   expect(after.indexOf(STOPS)).toBe(expected.indexOf(STOPS))
 })
 
+test('a stop on its way when the link is lost goes out over the next one, which comes at once', async () => {
+  const { panel, module, sent } = await aReadyCoach()
+  const finger = press(panel, 'frontCeilingLight')
+  await pass(1.5)
+  module.isInReach = false
+  finger.lift()
+  module.isInReach = true
+  module.dropLink()
+  await pass(5)
+  expect(sent().filter(command => command.startsWith('1FEDB'))).toEqual([DIMS, STOPS])
+})
+
 // What the module repeats by itself while a finger holds a key
 
 const command = (data: string) => ['can', '0x19FFBC00', ...data.split(' ').map(byte => `0x${byte}`)]

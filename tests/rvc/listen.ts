@@ -1,4 +1,4 @@
-import type { OperationName } from '../../app/rvc/call'
+import type { OperationName } from '../../app/core/call'
 import type { Panel } from '../panel'
 
 /** Puts in place of the named operations some that only take note of their calls: gives name and arguments of each. */

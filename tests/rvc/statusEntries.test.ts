@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import type { OperationName } from '../../app/rvc/call'
+import type { OperationName } from '../../app/core/call'
 import type { Circuit } from '../../common/circuit'
 import { aCoach } from '../coach'
 import { listen } from './listen'

@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import type { OperationName } from '../../app/rvc/call'
+import type { OperationName } from '../../app/core/call'
 import type { Circuit } from '../../common/circuit'
 import { aCoach } from '../coach'
 import { listen } from './listen'
@@ -37,7 +37,7 @@ test.each<[type: string, operation: OperationName, args: (variable: Circuit, dat
 test('a status of messages can be read by expressions', () => {
   const { coach, receive } = aVariable({ type: 'messageStatus', refName: 'slideMessage' })
   receive(3)
-  expect(coach.dgnSvc.eval('$rootScope.slideMessage === 3')).toBe(true)
+  expect(coach.evalSvc.eval('$rootScope.slideMessage === 3')).toBe(true)
 })
 
 test('any other variable is on or off', () => {

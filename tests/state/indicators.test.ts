@@ -22,11 +22,11 @@ test.each<[why: string, indicator: object, value: number, section: object, state
   ['a value that a digital input does not know', { on: [4], off: [5] }, 1, { statusPGN: '0x19FFB800' }, true],
   ['values of inputs in a coach without', { on: [4], off: [5] }, 4, { statusPGN: '0x19FBDA00' }, false],
 ])('an indicator tells %s', (_, indicator, value, section, state) => {
-  const { RootState, dgnSvc, receive } = withIndicators({ 7: { refName: 'lamp', ...indicator } }, { section })
+  const { RootState, dgnSvc, evalSvc, receive } = withIndicators({ 7: { refName: 'lamp', ...indicator } }, { section })
   receive('1FFB8', [7, value])
   const { refName } = dgnSvc.circuits.dmPGN[7] as Circuit
   expect(RootState.circuits[refName]?.state).toBe(state)
-  expect(typeof dgnSvc.eval(`$rootScope.${refName}`)).toBe('boolean')
+  expect(typeof evalSvc.eval(`$rootScope.${refName}`)).toBe('boolean')
 })
 
 test('an indicator hands its value on to circuits and whatever else its paths lead to', () => {

@@ -160,6 +160,7 @@ test('another configuration takes its own messages along, and does without those
   configLoaderSvc.populateData({ data: { ...inForce?.data, messageCenter: undefined } as never })
   vi.advanceTimersByTime(20_000)
   expect(summary(center)).toEqual([0, 'good'])
+  center.addNotificationGroup('power', {})
   center.addNotification('power', 'lateWarning', { title: 'Late' })
   expect(titles(center)).toEqual(['Late'])
 })

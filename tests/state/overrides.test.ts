@@ -137,8 +137,8 @@ test('a value of the panel can be overridden, and a name that it does not know',
     { destRefName: '$rootScope', _key: 'hasGenerator', _value: true },
     { destRefName: '$rootScope', _key: 'hasHotTub', _value: true },
   ]
-  const { RootState, dgnSvc, report } = withVariables({ luxury: { type: 'optsOnly', override } })
-  const both = () => [RootState.hasGenerator, dgnSvc.eval('$rootScope.hasHotTub')]
+  const { RootState, evalSvc, report } = withVariables({ luxury: { type: 'optsOnly', override } })
+  const both = () => [RootState.hasGenerator, evalSvc.eval('$rootScope.hasHotTub')]
   report('luxury', 1)
   expect(both()).toEqual([true, true])
   report('luxury', 0)

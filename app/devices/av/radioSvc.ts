@@ -1,6 +1,5 @@
 import type { FusionRadio } from '../../../classes/Radios/FusionRadio'
 import type { ReroRadio } from '../../../classes/Radios/ReroRadio'
-import type { CoachConfig } from '../../config/CoachConfig'
 import { Service } from '../../core/Service'
 
 /** Of a radio that is not configured otherwise. */
@@ -18,7 +17,4 @@ export class RadioSvc extends Service {
     this.radio = undefined
     this.volumeDgn = VOLUME_DGN
   }
-
-  /** Builds the audio system of a configuration. */
-  populateAudioSystem(_config: CoachConfig): void {}
 }

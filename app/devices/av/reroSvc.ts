@@ -10,7 +10,4 @@ export class ReroSvc extends Service {
   override forgetCoach(): void {
     this.reroCommands = undefined
   }
-
-  /** Sorts the commands into the groups of the screen. */
-  populateReroData(): void {}
 }

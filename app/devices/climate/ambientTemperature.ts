@@ -87,7 +87,7 @@ function showCommonTemperature(hvacSvc: HvacSvc, room: string, zone: HvacZone): 
   const { conditional, formula, roomsToDisplay = [] } = Hvac[owner] ?? {}
   if (!roomsToDisplay.includes(room) || !holds(services, owner, conditional)) return
   if (formula) {
-    const result = evaluated(services, owner, () => services.dgnSvc.eval(formula)) as Temperature
+    const result = evaluated(services, owner, () => services.evalSvc.eval(formula)) as Temperature
     // It has none while it needs a sensor that has failed.
     zone.temp = Number.isNaN(Number(result)) ? '--' : result
     return

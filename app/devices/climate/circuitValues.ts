@@ -92,12 +92,12 @@ const zoneReaders: Record<string, (zone: HvacZone, told: Told, services: Service
 /** The configuration variables that concern the climate. */
 export const circuitValues = {
   processCV(this: HvacSvc, variable: CvCircuit, data: CanData): void {
-    const { RootState, dgnSvc } = this.services
+    const { RootState, evalSvc } = this.services
     const type = String(variable.type).toLowerCase().replace('hvac', '')
     if (this.showScheduleMode && type !== 'schedulemode') return
     const value = data[2] === 0xff ? 0 : data[2]
     variable.state = value !== 0
-    dgnSvc.circuitStateConditional(variable)
+    evalSvc.circuitStateConditional(variable)
 
     const { room = '' } = variable
     const told = { variable, room, value, state: Boolean(variable.state), data }

@@ -14,6 +14,7 @@ import {
 import type { ConfigRecord } from '../../../common/circuit'
 import { isName, isRecord } from '../../../common/records'
 import type { CoachConfig } from '../../config/CoachConfig'
+import { roomsIn } from '../../config/document'
 import { severities } from '../../config/findings'
 import { initialCaps } from '../../core/filters'
 import type { HvacSvc } from './hvacSvc'
@@ -107,17 +108,15 @@ function populateBlockHeater(hvacSvc: HvacSvc, settings: ConfigRecord): void {
 }
 
 function populateButtons(hvacSvc: HvacSvc, config: CoachConfig): void {
-  const { RootState, dgnSvc } = hvacSvc.services
-  const listOf = (key: string) =>
-    (config[`${RootState.selectedFloorPlan}${key}`] ?? config[key]) as string[] | undefined
-  hvacSvc.thermostats = listOf('thermostats')
-  hvacSvc.hvacButtons = listOf('hvacButtons') ?? hvacSvc.thermostats
+  const { services } = hvacSvc
+  hvacSvc.thermostats = roomsIn(services, config, 'thermostats')
+  hvacSvc.hvacButtons = roomsIn(services, config, 'hvacButtons') ?? hvacSvc.thermostats
   const floor = hvacSvc.hvacButtons?.indexOf('floorheat') ?? -1
   if (floor >= 0) {
     hvacSvc.hvacButtons?.splice(floor, 1)
     hvacSvc.hvacButtons?.push('floorHeat')
   }
-  hvacSvc.singleZone = dgnSvc.singleZone(hvacSvc.hvacButtons) !== false
+  hvacSvc.singleZone = services.dgnSvc.singleZone(hvacSvc.hvacButtons) !== false
   hvacSvc.currentHvacZone = hvacSvc.hvacButtons?.[0] ?? 'front'
 }
 
@@ -160,14 +159,14 @@ function populateZone(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
 
 function sliderValue({ services }: HvacSvc, value: unknown): HvacZone['minFanSliderValue'] {
   if (!isRecord(value)) return value as number | string
-  return services.dgnSvc.processHvacConditional(value).condition
+  return services.evalSvc.processHvacConditional(value).condition
 }
 
 function evaluateCapability({ services }: HvacSvc, zone: HvacZone, system: (typeof HVAC_SYSTEMS)[number]): void {
   const condition = zone[system]
   if (typeof condition !== 'string') return
   try {
-    zone[system] = services.dgnSvc.eval(condition) as boolean
+    zone[system] = services.evalSvc.eval(condition) as boolean
   } catch (error) {
     console.error('Hvac eval', error)
   }

@@ -61,7 +61,7 @@ export const fanKeys = {
   disableSlider(this: HvacPaneCtrl, { canMessages, refName }: HvacZone): boolean {
     const slider = canMessages?.fanSlider
     if (!isRecord(slider)) return false
-    return !evaluated(this.services, refName, () => this.services.dgnSvc.processHvacConditional(slider).condition)
+    return !evaluated(this.services, refName, () => this.services.evalSvc.processHvacConditional(slider).condition)
   },
 
   /** A finger is on the slider: the zone goes over to the speed that it sets. */
@@ -102,8 +102,8 @@ function rests(services: Services, zone: HvacZone, speed: FanSpeed): boolean {
   return Boolean(noHeatFan && heats) || holds(services, refName, disableButton?.[`fan${capitalize(speed)}`])
 }
 
-function send({ dgnSvc }: Services, commands: CommandList | undefined): void {
-  if (isRecord(commands) && commands.conditional) dgnSvc.processCanConditional(commands)
+function send({ dgnSvc, evalSvc }: Services, commands: CommandList | undefined): void {
+  if (isRecord(commands) && commands.conditional) evalSvc.processCanConditional(commands)
   else dgnSvc.canHandler(commands)
 }
 

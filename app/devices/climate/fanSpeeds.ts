@@ -116,7 +116,7 @@ export const fanSpeeds = {
     const { HighInfo, MedInfo, LowInfo, AutoInfo } = compressorFanSpeeds
     for (const info of [HighInfo, MedInfo, LowInfo, AutoInfo]) {
       if (!info?.conditional) continue
-      const name = evaluated(this.services, refName, () => this.services.dgnSvc.processHvacConditional(info).condition)
+      const name = evaluated(this.services, refName, () => this.services.evalSvc.processHvacConditional(info).condition)
       info.displayName = name as string | undefined
     }
   },

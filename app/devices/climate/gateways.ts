@@ -7,6 +7,11 @@ import type { HvacSvc } from './hvacSvc'
 const GATEWAY = 90
 const YELLOW_LAMP = 1
 
+/** In ms: how long a gateway may be silent, and how long it may take to repeat that a sensor has failed. */
+const [SILENCE, REPETITION] = [30_000, 15_000]
+/** In ms: from afar a gateway is heard only so often. */
+const RELAYED = 60_000
+
 /** What controllers tell of the rooms that they serve. */
 export const gateways = {
   /** Each zone of a TM510 controller has a pair of bits, of which the first says whether it is active. */
@@ -35,7 +40,7 @@ export const gateways = {
 function sensorFails(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
   zone.remoteTempSensorError = true
   zone.remoteTempSensorErrorTimer ??= hvacSvc.services.timers.create()
-  zone.remoteTempSensorErrorTimer.after(15_000, () => {
+  zone.remoteTempSensorErrorTimer.after(patience(hvacSvc, REPETITION), () => {
     zone.remoteTempSensorError = false
   })
   hvacSvc.zoneTempSensorErrorCall(room)
@@ -44,8 +49,11 @@ function sensorFails(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
 /** Without its gateway nothing is known of a room. */
 function awaitGateway(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
   zone.dometicGatewayDMRVTimer ??= hvacSvc.services.timers.create()
-  zone.dometicGatewayDMRVTimer.after(30_000, () => {
+  zone.dometicGatewayDMRVTimer.after(patience(hvacSvc, SILENCE), () => {
     Object.assign(zone, { temp: '--', remoteTempSensorError: true, dometicGatewayDisconnected: true })
     hvacSvc.zoneTempSensorErrorCall(room)
   })
 }
+
+const patience = ({ services }: HvacSvc, usual: number) =>
+  services.SocketSvc.activeSocket() === 'remote' ? usual + RELAYED : usual

@@ -125,7 +125,15 @@ export class HvacSvc extends Service {
   activeDisabled = ''
   disabledStatus = ''
 
-  // Heaters that are silent, for the expressions of configurations
+  // For the expressions of configurations: whether there is a climate screen, an air heater, and heaters that are silent
+  get isHvac(): boolean {
+    return this.services.backendSvc.views.hvac
+  }
+
+  get hasVarioHeat(): boolean {
+    return this.varioHeat !== undefined
+  }
+
   get noAction(): boolean {
     return !this.services.tankSvc.aquaGoActiveLight
   }
@@ -160,7 +168,6 @@ export class HvacSvc extends Service {
     this.namedOnGen = undefined
     this.activeDisabled = ''
     this.disabledStatus = ''
-    for (const group of ['hvac', 'floorheatErr']) this.services.messageCenterSvc.emptyGroup(group)
   }
 }
 

@@ -118,11 +118,11 @@ function speedAfter(fan: ZoneIndicators['fan'], { speed = '' }: Indicator, isOn:
 }
 
 function showUnit(hvacSvc: HvacSvc, indicator: Indicator, isOn: boolean, secondCompressor = ''): void {
-  const { RootState, dgnSvc } = hvacSvc.services
+  const { RootState, evalSvc } = hvacSvc.services
   let status = isOn || Boolean(RootState.circuits[secondCompressor]?.state)
   if (hasRule(indicator)) {
     // It may also write another room or system.
-    dgnSvc.circuitStateConditional(indicator)
+    evalSvc.circuitStateConditional(indicator)
     status = isOn && Boolean(indicator.state)
   }
   const { additionalRooms = [], system } = indicator

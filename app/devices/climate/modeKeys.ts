@@ -224,8 +224,8 @@ function commandsOf(hvacSvc: HvacSvc, zone: HvacZone, mode: ZoneMode): StateComm
   return ((!hasHeatPump(hvacSvc, zone) && withoutPump) || usual) as StateCommands | undefined
 }
 
-function sendState({ dgnSvc }: Services, commands: StateCommands, state: 'on' | 'off'): void {
+function sendState({ dgnSvc, evalSvc }: Services, commands: StateCommands, state: 'on' | 'off'): void {
   const choice = [commands[state], commands].find(commands => isRecord(commands) && commands.conditional)
-  if (choice) dgnSvc.processCanConditional(choice, state)
+  if (choice) evalSvc.processCanConditional(choice, state)
   else if (commands[state]) dgnSvc.canHandler(commands[state])
 }

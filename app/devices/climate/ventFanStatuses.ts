@@ -57,7 +57,10 @@ export const ventFanStatuses = {
     if (!fan) return
     readRain(this, fan, rain)
     const tellsSpeed = isRunning || 'ignoreVentFanPowerState' in fan
-    if (tellsSpeed && fan.variableSpeeds?.includes(level / 2)) fan.fanSpeed = level / 2
+    if (tellsSpeed && fan.variableSpeeds?.includes(level / 2)) {
+      fan.fanSpeed = level / 2
+      this.fanSpeed = fan.fanSpeed
+    }
     if (!fan.ignoreVentFanPowerState) fan.state = isRunning
   },
 

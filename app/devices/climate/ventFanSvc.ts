@@ -18,11 +18,14 @@ const speeds = [
 /** The vent fans in the roof, with their lids. */
 export class VentFanSvc extends Service {
   fans: Record<string, VentFan> = registry()
+  /** The speed that a fan has told last, in percent, for the expressions of configurations. */
+  fanSpeed = 0
   /** What the rain sensor that spoke last has told, for the expressions of configurations. */
   maxxRainSensor: Rain = { rainInactive: true, rainActive: false, rainOverride: false, rainText: '' }
 
   override forgetCoach(): void {
     this.fans = registry()
+    this.fanSpeed = 0
     this.maxxRainSensor = { rainInactive: true, rainActive: false, rainOverride: false, rainText: '' }
   }
 

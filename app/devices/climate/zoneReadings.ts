@@ -47,7 +47,7 @@ export const zoneReadings = {
 
   /** The zone wants heat from the hydronic heater, and nothing heats that. */
   noAquaHotSource(this: HvacPaneCtrl, { heatable, indicators, statuses }: HvacZone): boolean {
-    if (!heatable || this.services.hvacSvc.Hvac.aquahotBurner?.name.toLowerCase() === 'furnace') return false
+    if (!heatable || /^furnace$/i.test(this.services.hvacSvc.Hvac.aquahotBurner?.name ?? '')) return false
     const { aquaHotStatus, auto, heatPumpStatus } = statuses
     const wantsHeat = aquaHotStatus || ((heatPumpStatus || auto) && indicators.AH.status)
     return Boolean(wantsHeat) && !hasHeatSource(this.services)

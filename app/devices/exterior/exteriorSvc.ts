@@ -1,5 +1,4 @@
 import type { ValidSystem } from '../../../classes/Slide/ValidSystem'
-import type { CanData } from '../../../common/can'
 import type { Circuit, ConfigRecord } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import { Service } from '../../core/Service'
@@ -62,30 +61,22 @@ export class ExteriorSvc extends Service {
     this.validSystem = undefined
   }
 
-  /** A lock-out text for the coach's maker. */
+  // What the maker of the coach says of machinery that may not move. So far no maker is known.
+
   getSlideObj(_manufacturer: string | undefined, _section: string, _key: string): unknown {
     return undefined
   }
   getMachineObj(_manufacturer: string | undefined, _section: string, _key: string): unknown {
     return undefined
   }
-  /** The text of a lock-out for the coach's maker. */
   operationMessage(_key: unknown, _manufacturer: string | undefined, _kind: unknown): string {
     return ''
   }
+
   /** Whether all that machinery waits for is given. So far nothing is known to be. */
   conditionMet(_warning: ConfigRecord | undefined): boolean {
     return false
   }
-  /** Chooses the warnings and messages for the coach's maker. */
-  messageManager(): void {}
-
-  /** Takes what one of the module's own outputs does with an awning. */
-  P8AwningStatus(_circuit: Circuit, _data: CanData, _extends: boolean, _retracts: boolean): void {}
-  /** Takes what one of the module's own outputs does with a slide. */
-  P8SlideStatus(_circuit: Circuit, _data: CanData, _extends: boolean, _retracts: boolean): void {}
-  /** Takes what one of the module's own outputs does with a machine. */
-  P8MachineStatus(_circuit: Circuit, _data: CanData, _extends: boolean, _retracts: boolean): void {}
 
   setExteriorPage(page: string): void {
     this.exteriorPage = page

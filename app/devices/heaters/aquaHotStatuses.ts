@@ -86,9 +86,9 @@ const hasBoostPumps = (heater: AquaHotSvc) =>
   heater.isOf400Series() && (heater.aquaHotReporter?.majorFirmwareRev ?? 0) >= 2
 
 /** The conditions of the keys have the last word. */
-export function refreshConditions({ RootState, dgnSvc }: Services): void {
+export function refreshConditions({ RootState, evalSvc }: Services): void {
   const { diesel, electric, enginePreheat } = RootState.circuits
-  dgnSvc.circuitStateConditional([diesel, electric, enginePreheat])
+  evalSvc.circuitStateConditional([diesel, electric, enginePreheat])
 }
 
 function showOnKeys(

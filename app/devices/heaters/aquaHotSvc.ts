@@ -26,6 +26,8 @@ export class AquaHotSvc extends Service {
   getAqhCommands: Record<string, AquaHotCommand> = {}
   /** By "waterHeater" and the number of the heater, of which there is only the first. */
   waterHeaterStatus: Record<string, HeaterStatus> = unheard()
+  /** Which of its thermostats it reports, for the expressions of configurations. It has never been another one. */
+  readonly thermTemp = 'control'
   /** Runs out when the heater has fallen silent. */
   readonly silence = this.services.timers.create()
 
@@ -53,7 +55,6 @@ export class AquaHotSvc extends Service {
     this.historicFaults = []
     this.currentFaults = []
     this.listedFaults = []
-    this.services.messageCenterSvc.emptyGroup('aquahot')
   }
 }
 

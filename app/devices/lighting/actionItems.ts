@@ -9,17 +9,17 @@ export const actionItems = {
     this.services.dgnSvc.canHandler(action[mode])
     for (const rule of Object.values(action.conditionals ?? {})) {
       const change = rule.refName === 'customBrightness' && rule[mode]
-      if (change) this.setCustomBrightness(change.lightCircuits, Number.parseInt(change.brightness, 10), mode)
+      if (change) setBrightness(this, change.lightCircuits, Number.parseInt(change.brightness, 10), mode)
     }
   },
+}
 
-  /** Sets those of the lights that are on to a level in percent. */
-  setCustomBrightness(this: LightSvc, lightCircuits: number[], level: number, mode: MasterState): void {
-    const command = mode === 'on' ? commands.level : commands.on
-    for (const number of lightCircuits) {
-      for (const { circuit, state } of Object.values(this.lights)) {
-        if (circuit === number && state) this.sendCommand(DIMMER, number, level * 2, command)
-      }
+/** Sets those of the lights that are on to a level in percent. */
+function setBrightness(lightSvc: LightSvc, lightCircuits: number[], level: number, mode: MasterState): void {
+  const command = mode === 'on' ? commands.level : commands.on
+  for (const number of lightCircuits) {
+    for (const { circuit, state } of Object.values(lightSvc.lights)) {
+      if (circuit === number && state) lightSvc.sendCommand(DIMMER, number, level * 2, command)
     }
-  },
+  }
 }

@@ -2,7 +2,7 @@ import type { RoomRecord } from '../../config/CoachConfig'
 import { hide } from '../../core/filters'
 import type { CircuitEvent } from '../../core/gestures'
 import { addOperations, Service } from '../../core/Service'
-import type { Light, MasterState, RgbStrip, RgbZone } from './Light'
+import type { Light, RgbStrip, RgbZone } from './Light'
 import { moduleRgbControl } from './moduleRgbControl'
 
 type Operations = typeof moduleRgbControl
@@ -55,26 +55,6 @@ export class LightControl extends Service {
     return this.services.lightSvc.lightButtons?.find(({ name, refName }) => name === room || refName === room)
   }
 
-  changeLightZone(room: string): void {
-    this.services.lightSvc.currentLightZone = room
-  }
-
-  toggleRoom(room: string, state: MasterState): void {
-    this.services.lightSvc.toggleRoom(room, state)
-  }
-
-  fullOnRoom(room: string, state: MasterState): void {
-    this.services.lightSvc.fullOnRoom(room, state)
-  }
-
-  lightMasterToggle(location: string, state: MasterState): void {
-    this.services.lightSvc.toggleMaster(location, state)
-  }
-
-  lightMasterFullOn(location: string): void {
-    this.services.lightSvc.fullOnMaster(location)
-  }
-
   // RGB zones
 
   /** The screen of the coach's RGB zones, if the light screen leads to one. */
@@ -89,17 +69,12 @@ export class LightControl extends Service {
     return this.services.RootState.circuits.redGreenBlueOption?.hide !== true
   }
 
-  /** The zones to choose from, each by its key with its name; none where there is no choice. */
+  /** The zones to choose from, each by its key with its name less the " RGB"; none where there is no choice. */
   getRgbZones(): [key: string, name: string][] {
     const { lightSvc } = this.services
     if (!this.getRooms() || lightSvc.numRGBStrips < 2 || !this.#showsRgb) return []
     const zones = Object.entries(lightSvc.rgbZones()).filter(([, zone]) => lightSvc.checkRGBOpt(zone))
-    return zones.map(([key, zone]) => [key, this.rgbZoneName(zone)])
-  }
-
-  /** The name without its " RGB", which every zone has. */
-  rgbZoneName({ name }: RgbZone): string {
-    return name.split(' RGB')[0]
+    return zones.map(([key, { name }]) => [key, name.split(' RGB')[0]])
   }
 
   /** The class that tells the state of a strip. One that is not locked can be switched while its zone is off. */

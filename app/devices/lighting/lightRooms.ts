@@ -16,7 +16,7 @@ export const lightRooms = {
     for (const button of this.lightButtons ?? []) {
       if (rooms.includes(button.name) && !active.some(({ name }) => name === button.name)) active.push(button)
     }
-    const buttons = this.services.dgnSvc.applyConditional(active) as RoomRecord[]
+    const buttons = this.services.evalSvc.applyConditional(active) as RoomRecord[]
     const shown = hide(buttons)
     // None was chosen so far, or the one that was is gone.
     if (shown.length > 0 && !shown.some(({ name }) => name === this.currentLightZone)) {
@@ -44,19 +44,19 @@ export const lightRooms = {
       if (option) light.hide = option.state
       for (const [field, given] of fields) if (light[given] !== undefined) light[field] = light[given]
       light.lightName = String(light[name] ?? light.name ?? '')
-      if (light[room]) this.moveLight(light, String(light[room]))
+      if (light[room]) moveLight(this, light, String(light[room]))
     }
   },
+}
 
-  /** Puts a light into another room and under its master, unless the coach lacks that room. */
-  moveLight(this: LightSvc, light: Light, room: string): void {
-    const { [room]: target, [light.room ?? '']: groups = {} } = this.lightMasterGroups.room
-    if (!target || room === light.room) return
-    const [firstGroup] = Object.values(target)
-    for (const group of Object.values(groups)) {
-      const position = group.indexOf(light.refName)
-      if (position >= 0) firstGroup.push(...group.splice(position, 1))
-    }
-    light.room = room
-  },
+/** Puts a light into another room and under its master, unless the coach lacks that room. */
+function moveLight({ lightMasterGroups }: LightSvc, light: Light, room: string): void {
+  const { [room]: target, [light.room ?? '']: groups = {} } = lightMasterGroups.room
+  if (!target || room === light.room) return
+  const [firstGroup] = Object.values(target)
+  for (const group of Object.values(groups)) {
+    const position = group.indexOf(light.refName)
+    if (position >= 0) firstGroup.push(...group.splice(position, 1))
+  }
+  light.room = room
 }

@@ -7,18 +7,18 @@ import type { LightSvc } from './lightSvc'
 export const lightStatus = {
   DC_DIMMER_STATUS_3(this: LightSvc, data: CanData): void {
     const [number, , level, , , , status] = data
-    const lights = this.lightsOn('dcDim', number)
-    for (const light of lights) this.updateLight(light, level / 2, (status & 0x04) !== 0)
+    const lights = lightsOn(this, 'dcDim', number)
+    for (const light of lights) updateLight(this, light, level / 2, (status & 0x04) !== 0)
     if (lights.length > 0) this.dcDimRgbStat(data)
   },
 
   DC_DIMMER_STATUS_1(this: LightSvc, data: CanData): void {
     const [number, master, red, green, blue, , white] = data
-    const lights = this.lightsOn('dcDim1', number)
+    const lights = lightsOn(this, 'dcDim1', number)
     const whiteLevel = white === 0xff ? 0 : white / 2
     for (const light of lights) {
       light.RGBStatus = { redLevel: red / 2, greenLevel: green / 2, blueLevel: blue / 2, whiteLevel }
-      this.updateLight(light, master / 2, master > 0)
+      updateLight(this, light, master / 2, master > 0)
     }
     if (lights.length > 0) this.dcDimRgbStat()
   },
@@ -26,24 +26,9 @@ export const lightStatus = {
   P8LightStatus(this: LightSvc, data: CanData): void {
     const [, number, , level] = data
     // A light that is only switched tells its state in another message.
-    const lights = this.lightsOn('P8DcLoad', number).filter(({ isPWM }) => isPWM !== false)
-    for (const light of lights) this.updateLight(light, level / 2, level > 0 && level < 255)
+    const lights = lightsOn(this, 'P8DcLoad', number).filter(({ isPWM }) => isPWM !== false)
+    for (const light of lights) updateLight(this, light, level / 2, level > 0 && level < 255)
     if (lights.length > 0) this.dcDimRgbStat()
-  },
-
-  /** The lights on an output of a section; none if something else is connected there. */
-  lightsOn(this: LightSvc, section: string, number: number): Light[] {
-    const circuits = this.services.backendSvc.circuitsOn(section, number)
-    return circuits.filter(({ type }) => type === 'light').flatMap(({ refName }) => this.lights[refName] ?? [])
-  },
-
-  updateLight(this: LightSvc, light: Light, value: number, state: boolean): void {
-    const { refName, room, matchingRefName } = light
-    light.value = value
-    light.state = state
-    if (room && /rgb/i.test(room)) this.rgbStatus[refName] = light
-    const match = matchingRefName && this.lights[matchingRefName]
-    if (match) match.state = state
   },
 
   /** Counts an output as a light's or not, after an option has connected another circuit to it. */
@@ -51,4 +36,19 @@ export const lightStatus = {
     this.lightCircuits = this.lightCircuits.filter(number => number !== circuit)
     if (type === 'light') this.lightCircuits.push(circuit as number)
   },
+}
+
+/** The lights on an output of a section; none if something else is connected there. */
+function lightsOn({ lights, services }: LightSvc, section: string, number: number): Light[] {
+  const circuits = services.backendSvc.circuitsOn(section, number)
+  return circuits.filter(({ type }) => type === 'light').flatMap(({ refName }) => lights[refName] ?? [])
+}
+
+function updateLight({ lights, rgbStatus }: LightSvc, light: Light, value: number, state: boolean): void {
+  const { refName, room, matchingRefName } = light
+  light.value = value
+  light.state = state
+  if (room && /rgb/i.test(room)) rgbStatus[refName] = light
+  const match = matchingRefName && lights[matchingRefName]
+  if (match) match.state = state
 }

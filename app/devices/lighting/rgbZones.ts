@@ -55,24 +55,8 @@ export const rgbZones = {
         if (strip) strip.state = data[2] > 0
       }
       if (zone.alternatePower) zone.altState = RootState.circuits[zone.alternatePower]?.state
-      this.readColor(zone)
+      readColor(this, zone)
     }
-  },
-
-  /** Tells from its dimmer circuits which of its colours a zone shows, if it is exactly one of them. */
-  readColor(this: LightSvc, zone: RgbZone): void {
-    const { colors, rgbCircuits } = zone
-    if (!rgbCircuits) return
-    const { dgnSvc } = this.services
-    const dimmer = (name: keyof typeof rgbCircuits): Light | undefined =>
-      this.lights[dgnSvc.refNameAt('dcDim', rgbCircuits[name]) ?? '']
-    const isShown = (color: string) => {
-      const { rgbPercentage } = colors[color]
-      return rgbPercentage && primaries.every(name => dimmer(name)?.value === rgbPercentage[name])
-    }
-    const power = dimmer('power')
-    if (power) zone.state = power.state
-    zone.lastColor = Object.keys(colors).find(isShown) ?? zone.lastColor
   },
 
   /** Byte 0 is the number of the zone, byte 5 its colour, byte 7 its colour show. */
@@ -89,17 +73,32 @@ export const rgbZones = {
 
   toggleRgbColor(this: LightSvc, color: string, zone: RgbZone): void {
     const { rgbPercentage, message } = zone.colors[color]
-    if (zone.rgbCircuits && rgbPercentage) this.changeRgbColor(color, zone)
+    if (zone.rgbCircuits && rgbPercentage) mixColor(this, color, zone)
     else if (message) this.services.dgnSvc.canHandler(message)
     else console.error(`RGB color command unknown ${color} ${zone.refName}`)
   },
+}
 
-  changeRgbColor(this: LightSvc, color: string, zone: RgbZone): void {
-    const { messagePGN = DIMMER, rgbCircuits, colors } = zone
-    for (const [primary, percentage] of Object.entries(colors[color].rgbPercentage ?? {})) {
-      const command = percentage > 0 ? commands.on : commands.off
-      this.sendCommand(messagePGN, Number(rgbCircuits?.[primary as Primary]), percentage, command)
-    }
-    zone.lastColor = color
-  },
+/** Tells from its dimmer circuits which of its colours a zone shows, if it is exactly one of them. */
+function readColor({ lights, services }: LightSvc, zone: RgbZone): void {
+  const { colors, rgbCircuits } = zone
+  if (!rgbCircuits) return
+  const dimmer = (name: keyof typeof rgbCircuits): Light | undefined =>
+    lights[services.dgnSvc.refNameAt('dcDim', rgbCircuits[name]) ?? '']
+  const isShown = (color: string) => {
+    const { rgbPercentage } = colors[color]
+    return rgbPercentage && primaries.every(name => dimmer(name)?.value === rgbPercentage[name])
+  }
+  const power = dimmer('power')
+  if (power) zone.state = power.state
+  zone.lastColor = Object.keys(colors).find(isShown) ?? zone.lastColor
+}
+
+function mixColor(lightSvc: LightSvc, color: string, zone: RgbZone): void {
+  const { messagePGN = DIMMER, rgbCircuits, colors } = zone
+  for (const [primary, percentage] of Object.entries(colors[color].rgbPercentage ?? {})) {
+    const command = percentage > 0 ? commands.on : commands.off
+    lightSvc.sendCommand(messagePGN, Number(rgbCircuits?.[primary as Primary]), percentage, command)
+  }
+  zone.lastColor = color
 }

@@ -1,8 +1,7 @@
 import type { ACLoadClass } from '../../../classes/Power/ACLoadClass'
 import type { CanData } from '../../../common/can'
-import type { Circuit, CvCircuit } from '../../../common/circuit'
+import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import type { CoachConfig } from '../../config/CoachConfig'
 import { addOperations, Service } from '../../core/Service'
 import { automaticStart } from './automaticStart'
 import { powerQueries } from './powerQueries'
@@ -23,7 +22,7 @@ export interface Power {
       /** The refName of the circuit that switches it, where the coach has one. */
       altAGS?: string
     }
-    generator?: { hideGen?: boolean }
+    generator?: { hideGen?: boolean; genStatusBar?: unknown }
     onan?: object
     /** The generator runs. */
     genRun?: boolean
@@ -153,35 +152,18 @@ export class PowerSvc extends Service {
     this.genConfirmationMessage = START_QUESTION
   }
 
-  /** Builds everything electrical of a configuration. */
-  populatePower(_config: CoachConfig): void {}
-
   /** Whether a load goes into the list of the energy management. */
   getEmsStatuses({ refName }: { refName: string }): boolean {
     return !emsStatuses.has(refName)
   }
-
-  /** Applies a configuration variable that concerns the power. */
-  processCV(_variable: CvCircuit, _data: CanData): void {}
-  /** Gives the coach another automatic generator start, or takes it away. */
-  processAltAgs(_variable: CvCircuit, _state: boolean): void {}
 
   /** Takes from the status of the generator whether it runs: some coaches tell only that, others every step of a start. */
   GENERATOR_STATUS_1([status]: CanData): void {
     const { acPower = {} } = this.power
     acPower.genRun = acPower.expandedGenStatus === false ? status === 3 : status !== 0
     this.power.acPower = acPower
+    this.services.hvacSvc.raiseGenError()
   }
-
-  /** Finds out which source feeds the coach. */
-  POWER_MONITOR_GEN_STATUS_E210(): void {}
-  /** Takes whether the engine runs, where it starts by itself to charge. */
-  processAes(_running: boolean): void {}
-  /** Makes the Onan generator. */
-  populateOnanFaults(): void {}
-
-  /** Asks the inverter for its charge rate. */
-  requestChargeRate(): void {}
 }
 
 addOperations(PowerSvc, automaticStart, powerQueries)

@@ -30,7 +30,6 @@ export class TankSvc extends Service {
     this.tanks = {}
     this.tankManagement = registry()
     this.dumps = { tankDumps: registry() }
-    this.services.messageCenterSvc.emptyGroup('tanks')
   }
 
   /** The water heater has spoken lately, for the expressions of configurations. */
@@ -48,13 +47,6 @@ export class TankSvc extends Service {
     const tank = tankNames[instance]
     if (tank && resolution && level <= resolution) warnOfLevel(this.services, tank, (100 * level) / resolution)
   }
-
-  /** Shows the levels that an option of the coach forces. */
-  displayCustomTankLevel(): void {}
-  /** Files the circuit of a dump valve with its tank. */
-  processTankDumps(_circuit: Circuit): void {}
-  /** Takes what one of the module's own outputs does with a dump valve. */
-  P8TankDumpStatus(_circuit: Circuit, _data: CanData, _opens: boolean, _closes: boolean): void {}
 
   /** Whether the burner of the hydronic heater has a key. */
   showDiesel(): boolean {

@@ -9,8 +9,7 @@ const isStock = /^(fresh|lpg)/
 
 /** The coach has these tanks: gives the message center what there is to say of them. */
 export function addTankWarnings({ messageCenterSvc }: Services, tanks: string[]): void {
-  if (!messageCenterSvc.notificationGroupList.tanks)
-    messageCenterSvc.addNotificationGroup('tanks', { groupTitle: 'Tanks' })
+  messageCenterSvc.addNotificationGroup('tanks', { groupTitle: 'Tanks' })
   for (const name of tanks.flatMap(tank => [`${tank}Warning`, `${tank}Caution`])) {
     messageCenterSvc.addNotificationFromDefault('tanks', name, 'tanks', name)
   }

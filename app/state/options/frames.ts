@@ -1,10 +1,11 @@
 import type { CanData } from '../../../common/can'
 import type { OptionByte } from '../../../common/circuit'
+import { call } from '../../core/call'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
 import { entryOf } from '../fields'
 import { evaluateDisabled } from './disabling'
-import { freeze, unfreeze } from './frozen'
+import { freeze, thaw } from './frozen'
 import { nameElements, showWaterHeater } from './heaters'
 import { currentLifts } from './machinery'
 
@@ -85,7 +86,7 @@ function hideFloorHeat({ hvacSvc }: Services, { byte }: Told): void {
 function holdBedLift({ RootState }: Services, { byte }: Told): void {
   const lift = RootState.circuits.bedLiftStatus
   if (!lift) return
-  unfreeze(lift)
+  thaw(lift)
   if (byte !== 0) return
   lift.state = true
   freeze(lift)
@@ -113,7 +114,8 @@ function chooseElements(services: Services, { state }: Told): void {
   nameElements(services, !high.hide)
 }
 
-function setGeneratorInput({ RootState, powerSvc }: Services): void {
+function setGeneratorInput(services: Services): void {
+  const { RootState, powerSvc } = services
   powerSvc.generatorInput = Boolean(RootState.options?.OptGeneratorInput?.state)
-  powerSvc.POWER_MONITOR_GEN_STATUS_E210()
+  call(services, 'powerSvc.POWER_MONITOR_GEN_STATUS_E210')
 }

@@ -17,7 +17,7 @@ export function freeze(record: object): void {
   })
 }
 
-export function unfreeze(record: object): void {
+export function thaw(record: object): void {
   frozen.get(record)?.()
   frozen.delete(record)
 }

@@ -1,14 +1,16 @@
+import { call } from '../../core/call'
 import { type Power, START_QUESTION } from '../../devices/power/powerSvc'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
 import type { Report } from '../variables'
 import { type SystemOption, systemsOf } from './systems'
 
-export function addOnan({ powerSvc }: Services, _: SystemOption, { state }: Report): void {
+export function addOnan(services: Services, _: SystemOption, { state }: Report): void {
+  const { powerSvc } = services
   const { acPower } = powerSvc.power
   if (!state || powerSvc.onan || !acPower) return
   acPower.onan = {}
-  powerSvc.populateOnanFaults()
+  call(services, 'powerSvc.populateOnanFaults')
 }
 
 /** How many solar chargers there are, and of which makes. */

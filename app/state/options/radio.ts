@@ -1,4 +1,5 @@
 import { FusionRadio } from '../../../classes/Radios/FusionRadio'
+import { call } from '../../core/call'
 import type { Services } from '../../services'
 import { writeField } from '../fields'
 import type { Report } from '../variables'
@@ -8,11 +9,14 @@ import { type SystemOption, systemsOf } from './systems'
 const zoneLists = ['1', '12', '123', '1234', '2', '23', '24', '234', '3', '13', '134', '34', '4', '14', '124']
 
 /** Says which volumes and sources the Fusion radio offers. */
-export function setRadio({ radioSvc }: Services, option: SystemOption, { data }: Report): void {
-  const { radio } = radioSvc
+export function setRadio(services: Services, option: SystemOption, { data }: Report): void {
+  const { radio } = services.radioSvc
   if (!(radio instanceof FusionRadio)) return
   for (const system of systemsOf(option)) {
-    if (system === 'volume') showVolumes(radio, option, data[2])
+    if (system === 'volume') {
+      showVolumes(radio, option, data[2])
+      call(services, 'radioSvc.radio.setVolumeZones')
+    }
     if (system === 'source') offerSources(radio, option, data[2] === 1)
   }
 }
@@ -28,7 +32,6 @@ function showVolumes(radio: FusionRadio, { zone }: SystemOption, value: number):
     shown.delete(zone)
   }
   radio.shownVolumeZones = [...shown]
-  radio.setVolumeZones()
 }
 
 function offerSources(radio: FusionRadio, { source = [], sourceCommand = [] }: SystemOption, offered: boolean): void {

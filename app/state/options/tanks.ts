@@ -1,4 +1,5 @@
 import { without } from '../../config/refNames'
+import { call } from '../../core/call'
 import type { Services } from '../../services'
 import { entryOf } from '../fields'
 import type { Report } from '../variables'
@@ -22,11 +23,12 @@ export function renameTank({ tankSvc }: Services, option: SystemOption, { data }
 }
 
 /** Shows the levels that an option gives the tanks; once, until another such option is on. */
-export function showCustomLevels({ backendSvc, tankSvc }: Services, { refName }: SystemOption, { data }: Report): void {
+export function showCustomLevels(services: Services, { refName }: SystemOption, { data }: Report): void {
+  const { backendSvc } = services
   const name = refName.toLowerCase()
   if (data[2] === 0 || backendSvc.lastTankVal === name) return
   backendSvc.lastTankVal = name
-  tankSvc.displayCustomTankLevel()
+  call(services, 'tankSvc.displayCustomTankLevel')
 }
 
 /** Shows the heater or the pump of the tanks, or a tank. */

@@ -43,6 +43,17 @@ test('without its gateway nothing is known of a room', () => {
   expect(mid.temp).toBe(72)
 })
 
+test('from afar a gateway is heard only once a minute, and not missed before', () => {
+  const { coach, measure, mid, report } = behindGateway()
+  vi.spyOn(coach.SocketSvc, 'activeSocket').mockReturnValue('remote')
+  report(0x05, 90, 0, 1, 0)
+  measure()
+  vi.advanceTimersByTime(61_000)
+  expect(mid.temp).toBe(72)
+  vi.advanceTimersByTime(31_000)
+  expect(mid.temp).toBe('--')
+})
+
 test('a TM510 controller says which of its zones are active', () => {
   const { hvacSvc, receive } = aClimate(
     { front: { tm510Zone: '1' }, mid: { tm510Zone: '2' }, rear: { tm510Zone: '3' } },

@@ -79,7 +79,7 @@ test('each fan steps from the speed that it has itself', () => {
   for (const each of [fan, ventFanSvc.fans.bathFan]) ventFanSvc.fanSpeedUp(each)
   expect(commands()).toEqual(['faster'])
   report(1, 0, 0, 99)
-  expect(fan.fanSpeed).toBe(100)
+  expect([fan.fanSpeed, ventFanSvc.fanSpeed]).toEqual([100, 100])
   ventFanSvc.fanSpeedDown(fan)
   expect(commands()).toEqual(['slower'])
 })

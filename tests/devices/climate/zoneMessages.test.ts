@@ -2,19 +2,20 @@ import { expect, test } from 'vitest'
 import { aClimate } from './aClimate'
 
 const COOL = 1
+const [STOPPED, RUNS] = [0, 3]
 
 test('the owner is told which room the generator does not feed, for as long as it runs', () => {
-  const { messageCenterSvc, powerSvc, thermostat } = aClimate({
+  const { messageCenterSvc, receive, thermostat } = aClimate({
     mid: { genOvrdeZone: 1, display: 'Galley' },
     rear: { genOvrdeZone: 2, genOvrdeCondition: { conditional: '1 === 2::yes::no', yes: true, no: false } },
   })
-  const messagesWhile = (genRun: boolean) => {
-    powerSvc.power.acPower = { genRun }
-    thermostat(1, COOL, 0, 72)
+  const messagesAfter = (generator: number) => {
+    receive('1FFDC', [generator])
     return messageCenterSvc.shown.map(({ notification }) => notification.message)
   }
-  expect(messagesWhile(true)).toEqual(['Galley Zone is Locked By Generator.'])
-  expect(messagesWhile(false)).toEqual([])
+  thermostat(1, COOL, 0, 72)
+  expect(messagesAfter(RUNS)).toEqual(['Galley Zone is Locked By Generator.'])
+  expect(messagesAfter(STOPPED)).toEqual([])
 })
 
 test('a message for a room goes only when its own condition has gone', () => {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { aCoach } from '../../coach'
+import { aCoach, aDocument } from '../../coach'
 
 const [fresh, black, grey] = [0, 1, 2]
 
@@ -26,6 +26,6 @@ test('a tank that is emptied, or goes with its coach, takes its warning along', 
   expect(coach.messageCenterSvc.errorCount).toBe(0)
   coach.receive('1FFB7', [black, 95, 100])
   expect(coach.messageCenterSvc.errorCount).toBe(1)
-  coach.tankSvc.forgetCoach()
+  coach.configLoaderSvc.populateData({ data: aDocument() })
   expect(coach.messageCenterSvc.errorCount).toBe(0)
 })

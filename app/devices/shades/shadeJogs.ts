@@ -1,5 +1,5 @@
 import type { CircuitEvent } from '../../core/gestures'
-import { DIMMER } from './Light'
+import { DIMMER } from '../lighting/Light'
 import { opposites, partsOf, type ShadeCommand, type Side, wayIn } from './Shade'
 import { free, ignoredBy } from './shadeLocks'
 import type { ShadeSvc } from './shadeSvc'

@@ -2,7 +2,7 @@ import type { CommandList } from '../../../common/can'
 import { actionOf } from '../../../common/circuit'
 import { without } from '../../config/refNames'
 import type { CircuitEvent } from '../../core/gestures'
-import { DIMMER } from './Light'
+import { DIMMER } from '../lighting/Light'
 import {
   numbersOf,
   opposites,
@@ -46,17 +46,6 @@ export const shadeCommands = {
     act(this, { name, shade, command, side, touch }, own)
   },
 
-  /** A master that tells all of its shades at once. What stops them depends on where a master has sent any last. */
-  shadeGroupCommands(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, touch: CircuitEvent): void {
-    const shade = this.shades[name]
-    const { upMessages, downMessages } = partsOf(shade[side]).canMessages ?? {}
-    if (command === 'up' || command === 'down') this.previousDirection = command
-    const way = this.previousDirection
-    const commands = way && { up: upMessages, down: downMessages }[way]?.[touch]
-    if (!commands) return
-    this.services.dgnSvc.canHandler(touch === 'holdRelease' ? commands : freeCommands(this, shade, commands, way))
-  },
-
   /** The keys for shades on the home screen drive two circuits. One that would also move a locked shade rests. */
   shadePair(this: ShadeSvc, refName: 'shadeUp' | 'shadeDown', touch: CircuitEvent): void {
     const { RootState, dgnSvc } = this.services
@@ -72,7 +61,7 @@ function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): voi
   const { name, shade, command, side, touch } = touched
   const parts = partsOf(shade[side])
   if (shade.hasGroupCommands) {
-    shadeSvc.shadeGroupCommands(name, command, side, touch)
+    tellGroup(shadeSvc, touched)
     return
   }
   if (own) {
@@ -86,6 +75,17 @@ function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): voi
     else if (part === 'z4' && shade.location === 'masterJog') shadeSvc.z4ShadeJog(name, command, side, touch)
     else if (part === 'z4') driveOutputs(shadeSvc, touched)
   }
+}
+
+/** A master that tells all of its shades at once. What stops them depends on where a master has sent any last. */
+function tellGroup(shadeSvc: ShadeSvc, { shade, command, side, touch }: Touched): void {
+  const { upMessages, downMessages } = partsOf(shade[side]).canMessages ?? {}
+  if (command === 'up' || command === 'down') shadeSvc.previousDirection = command
+  const way = shadeSvc.previousDirection
+  const commands = way && { up: upMessages, down: downMessages }[way]?.[touch]
+  if (!commands) return
+  const allowed = touch === 'holdRelease' ? commands : freeCommands(shadeSvc, shade, commands, way)
+  shadeSvc.services.dgnSvc.canHandler(allowed)
 }
 
 /** What a master sends to all of its shades, in whatever form, without the commands to those that are locked. */

@@ -1,7 +1,7 @@
 import type { Services } from '../services'
 
 /** An operation of a service, or of a device that the service holds: "powerSvc.inverter.INVERTER_FIRMWARE". */
-export type OperationName = `${keyof Services}.${string}`
+export type OperationName = `${keyof Services | 'levelingSvc'}.${string}`
 
 /**
  * Runs an operation by its name, `call(services, 'powerSvc.renogy.house.DM_RV', data)`, and tells whether it exists.

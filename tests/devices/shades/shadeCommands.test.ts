@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CircuitEvent } from '../../../app/core/gestures'
-import type { Shade, ShadeCommand, Side } from '../../../app/devices/lighting/Shade'
+import type { Shade, ShadeCommand, Side } from '../../../app/devices/shades/Shade'
 import { aCoach } from '../../coach'
 
 const tap: CircuitEvent[] = ['press', 'pressRelease']

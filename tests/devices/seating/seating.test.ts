@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { Seat } from '../../../app/devices/lighting/seatingSvc'
+import type { Seat } from '../../../app/devices/seating/seatingSvc'
 import { aCoach, aDocument } from '../../coach'
 
 const text = (byte: number) => [`can,0x19FEDB00,${byte},0,0,0,0,0,0,0`]
