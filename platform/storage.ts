@@ -2,43 +2,63 @@ import { Capacitor } from '@capacitor/core'
 import { Preferences } from '@capacitor/preferences'
 import type { KeyValueStore } from './Platform'
 
-export function openStorage(): Promise<KeyValueStore> | KeyValueStore {
-  return Capacitor.isNativePlatform() ? openPreferences() : browserStorage
+/** Where texts outlive the panel. */
+interface Store {
+  keys(): string[] | Promise<string[]>
+  get(key: string): string | null | Promise<string | null>
+  set(key: string, value: string): unknown
+  remove(key: string): unknown
+}
+
+const preferences: Store = {
+  keys: async () => (await Preferences.keys()).keys,
+  get: async key => (await Preferences.get({ key })).value,
+  set: (key, value) => Preferences.set({ key, value }),
+  remove: key => Preferences.remove({ key }),
 }
 
 /** Sets the panel's texts apart from what else the page keeps in the browser, the credentials among it. */
 const prefix = 'halvorn.'
 
 /** A browser writes at once, so that nothing is lost when the page is loaded anew. */
-const browserStorage: KeyValueStore = {
-  get: key => localStorage.getItem(prefix + key),
-  set: (key, value) => localStorage.setItem(prefix + key, value),
-  remove: key => localStorage.removeItem(prefix + key),
+const browserStorage: Store = {
   keys: () =>
     Object.keys(localStorage)
       .filter(key => key.startsWith(prefix))
       .map(key => key.slice(prefix.length)),
+  get: key => localStorage.getItem(prefix + key),
+  set: (key, value) => localStorage.setItem(prefix + key, value),
+  remove: key => localStorage.removeItem(prefix + key),
 }
 
-async function openPreferences(): Promise<KeyValueStore> {
+/** Every text is in memory too, so that the panel also runs where the store is full, or closed to it. */
+export async function openStorage(): Promise<KeyValueStore> {
+  const store = Capacitor.isNativePlatform() ? preferences : browserStorage
   const texts = new Map<string, string>()
-  const { keys } = await Preferences.keys()
-  await Promise.all(
-    keys.map(async key => {
-      const { value } = await Preferences.get({ key })
+  const attempt = async (failure: string, action: () => unknown) => {
+    try {
+      await action()
+    } catch (error) {
+      console.error(`${failure}: ${error}`)
+    }
+  }
+  await attempt('What was stored cannot be read and counts as absent', async () => {
+    const read = async (key: string) => {
+      const value = await store.get(key)
       if (value !== null) texts.set(key, value)
-    }),
-  )
-  const report = (error: unknown) => console.error(`A change was not stored: ${error}`)
+    }
+    await Promise.all((await store.keys()).map(read))
+  })
+  const keep = (change: () => unknown) => void attempt('A change was not stored', change)
   return {
     get: key => texts.get(key) ?? null,
     set(key, value) {
       texts.set(key, value)
-      Preferences.set({ key, value }).catch(report)
+      keep(() => store.set(key, value))
     },
     remove(key) {
       texts.delete(key)
-      Preferences.remove({ key }).catch(report)
+      keep(() => store.remove(key))
     },
     keys: () => [...texts.keys()],
   }

@@ -1,7 +1,8 @@
 import crc32 from 'crc-32'
 import { BleConstants as C } from '../classes/BLE/BleConstants'
 import type { BusNode } from './bus'
-import { fromText, hex, readU16, u16 } from './bytes'
+import { fromText, hex, readU16, twoBytes } from './bytes'
+import { Diagnostics } from './Diagnostics'
 import type { Module } from './module/Module'
 import type { Session } from './module/Session'
 import type { Tell } from './Tell'
@@ -22,13 +23,16 @@ export class Relay implements BusNode {
   isRefusing = false
   /** The phone that updates the module and wants all others kept out, by its key. */
   updater: string | undefined
+  readonly diagnostics = new Diagnostics(() => {
+    for (const phone of this.#phones) if (phone.isOpen) phone.tellDiagnostics()
+  })
   #phones = new Set<RelayPhone>()
 
   constructor(
     readonly module: Module,
     readonly tell: Tell,
   ) {
-    module.bus.join(this)
+    module.bus.join(this, this.diagnostics)
   }
 
   /** By which phones find the coach. */
@@ -108,7 +112,7 @@ export class RelayPhone implements Session {
     } else if (type === C.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER_DONE) {
       this.say('getCurrentStateDone')
     } else {
-      const length = u16(message.length + end.length)
+      const length = twoBytes(message.length + end.length)
       const header = [...start, source, DELIMITER, this.endpoint, DELIMITER, ...length, DELIMITER]
       this.say('messageIo', { message: Buffer.from([...header, ...message, ...end]).toString('base64') })
     }
@@ -129,7 +133,12 @@ export class RelayPhone implements Session {
       this.isOpen = true
       module.remotePhones.add(this)
       this.say('ackAuthorizationAccepted', { coachID: coachId })
+      this.tellDiagnostics()
     }
+  }
+
+  tellDiagnostics(): void {
+    this.say('diagnosticData', this.relay.diagnostics.report)
   }
 
   leave(): void {

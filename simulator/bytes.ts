@@ -2,8 +2,8 @@
 const bytesOf = (value: number, count: number) =>
   Array.from({ length: count }, (_, i) => Math.floor(Math.round(value) / 256 ** i) % 256)
 
-export const u16 = (value: number): number[] => bytesOf(value, 2)
-export const u32 = (value: number): number[] => bytesOf(value, 4)
+export const twoBytes = (value: number): number[] => bytesOf(value, 2)
+export const fourBytes = (value: number): number[] => bytesOf(value, 4)
 
 export const readU16 = (bytes: ArrayLike<number>, place = 0): number => bytes[place] | (bytes[place + 1] << 8)
 export const readU32 = (bytes: ArrayLike<number>, place = 0): number =>

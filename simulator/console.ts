@@ -16,7 +16,7 @@ variable 38 30            sets a variable of the main controller
 option 5 1 0              sets option 1 of controller 5, in a coach that tells its options
 indicator stepOut 1       sets an indicator by its name, in a coach that has some
 rain on                   or off, in a coach with vent fans
-heater burner             lets a part of the hydronic heater fail, also "pump 1" or "coolant level"
+heater burner             lets a part of the hydronic heater fail until it is reset, also "pump 1" or "coolant level"
 day 600                   lets the day pass so many times as fast as the clock does; 60 at first
 fail TANK_STATUS 0        a sensor has no reading any more: message and instance as "bus" shows them
 fail 48                   the same for everything at an address

@@ -60,6 +60,7 @@ export function aCoach(document: ConfigPart = {}, given: Parameters<typeof aPane
   vi.advanceTimersByTime(5000)
   Object.assign(console, { log, warn })
   panel.sent.length = 0
+  Object.assign(panel.bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
   return Object.assign(panel, {
     receive(DGN: string, data: CanData, SA = 0x80) {
       panel.SocketSvc.processCAN([{ DGN, SA, data: Array.from({ length: 8 }, (_, i) => data[i] ?? 255) }])

@@ -68,9 +68,7 @@ export const sources = {
     const { cachedFloorPlanName, cachedFloorPlan } = Settings
     // A store without room for it keeps none: better no document at the next start than an old one.
     Settings.cachedFloorPlan = null
-    this.attempt('Cache', () => {
-      Settings.cachedFloorPlan = JSON.stringify(envelope)
-    })
+    Settings.cachedFloorPlan = JSON.stringify(envelope)
     Settings.cachedFloorPlanName = floorPlan
     try {
       this.populateData(envelope)

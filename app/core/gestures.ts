@@ -114,8 +114,8 @@ interface Gesture {
   held: boolean
   moved: boolean
   swiped: boolean
-  /** Ends the listening to the finger. */
-  listening: AbortController
+  /** Each ends the listening to one thing that the finger may do. */
+  listening: (() => void)[]
 }
 
 /**
@@ -180,7 +180,7 @@ export class GestureEngine extends Service {
       held: false,
       moved: false,
       swiped: false,
-      listening: new AbortController(),
+      listening: [],
     }
     this.#gesture = gesture
     this.#listen(gesture)
@@ -194,8 +194,6 @@ export class GestureEngine extends Service {
   /** Listens where the finger came down: its events go there even when a redraw has taken that element off the page. */
   #listen(gesture: Gesture): void {
     const target = gesture.event.target as HTMLElement
-    // Not passive, so that an action can keep the page from scrolling.
-    const options = { passive: false, signal: gesture.listening.signal }
     const on = (type: 'touchmove' | 'touchend' | 'touchcancel', handler: (finger: Touch) => void) => {
       const listener = (event: TouchEvent) => {
         const finger = Array.from(event.changedTouches).find(({ identifier }) => identifier === gesture.finger)
@@ -203,7 +201,9 @@ export class GestureEngine extends Service {
         gesture.event = event
         handler(finger)
       }
-      target.addEventListener(type, listener, options)
+      // Not passive, so that an action can keep the page from scrolling.
+      target.addEventListener(type, listener, { passive: false })
+      gesture.listening.push(() => target.removeEventListener(type, listener))
     }
     on('touchmove', finger => this.#fingerMoved(gesture, finger))
     on('touchend', () => this.#fingerUp(gesture))
@@ -273,7 +273,7 @@ export class GestureEngine extends Service {
   #forget(): void {
     this.#touch.stop()
     this.#hold.stop()
-    this.#gesture?.listening.abort()
+    for (const stop of this.#gesture?.listening ?? []) stop()
     if (this.#gesture?.swiped) this.#markScrollers(false)
     this.#gesture = undefined
   }

@@ -73,7 +73,8 @@ export const firmwarePolicy = {
     Settings.serverVersion = serverVersion
     this.setFwUpdateVersions()
     this.fwIsOutOfDate = firmwareOutOfDateCheck(this)
-    this.hardwareNeedsReplaced = (stmVersion ?? '') < this.replaceHardwareIfOlderThanSTMVersion
+    const carriesNoUpdate = this.connection?.type === 'connectionTypeLegacy'
+    this.hardwareNeedsReplaced = carriesNoUpdate || (stmVersion ?? '') < this.replaceHardwareIfOlderThanSTMVersion
     // The page on it stays open when the link was lost meanwhile.
     this.fwOutOfDateWarning = this.fwIsOutOfDate && (this.fwOutOfDateWarning || checkFwReminderTime(this))
     if (this.fwOutOfDateWarning) this.checkConnectionsForFwPage()

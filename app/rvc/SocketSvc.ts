@@ -2,6 +2,7 @@ import type { CanCommand, CanRxFrame } from '../../common/can'
 import { canTxFrame } from '../../common/canTxFrame'
 import { messageOf } from '../../common/errors'
 import type { Listener } from '../../common/Listeners'
+import type { Timer } from '../../common/timers'
 import type { DeviceInformation } from '../../platform/Platform'
 import type { ConfigFinding } from '../config/CoachConfig'
 import { Service } from '../core/Service'
@@ -13,7 +14,7 @@ import type { Services } from '../services'
 const PATIENCE = 60
 /** The value of `waitToScanForConnectedDevice` with which the remote link never looks for the module over BLE. */
 const NEVER = 100
-/** In ms: how long the end of a hold is worth sending after the finger has left. */
+/** In ms: how long the end of a touch is worth sending after the finger has left. */
 const STOP_TIME = 60_000
 
 /** What ends something, but could not be sent. */
@@ -122,7 +123,7 @@ export class SocketSvc extends Service {
     }
   }
 
-  /** Whether what is sent now ends what a finger has begun. Where it has sent nothing before, its lifting begins something. */
+  /** Whether what is sent now ends what a finger has begun. Where it has sent nothing, its lifting begins something. */
   #endsTouch(): boolean {
     const { acting } = this.services.gestures
     if (acting?.step === 'touchEnd' || acting?.step === 'holdEnd') return acting.hasSent
@@ -175,6 +176,11 @@ export class SocketSvc extends Service {
   /** Takes the frames of both links. */
   processCAN(frames: CanRxFrame[]): void {
     this.processCANImpl(frames)
+  }
+
+  /** Runs `action` once a device has been silent for so many ms. Without a link it is not heard, which says nothing of it. */
+  awaitSilence(timer: Timer, ms: number, action: () => void): void {
+    timer.after(ms, () => (this.isReady() ? action() : this.awaitSilence(timer, ms, action)))
   }
 
   requestCurrentState(): void {

@@ -12,7 +12,7 @@ export interface KeyTouch {
 }
 
 /** How a key looks that has more to tell than on and off: by the classes that are set. */
-export interface KeyLook {
+interface KeyLook {
   /** The key flashes for a fault. */
   flashit: boolean
   activeBttn: boolean

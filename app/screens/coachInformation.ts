@@ -32,9 +32,9 @@ export const coachInformation = {
 
   /** Sends the panel and the module to the servers for development, or back to those of production. */
   serverSelectorChange(this: SettingsCtrl): void {
-    const { RootState, SocketSvc, bleSocketSvc } = this.services
+    const { RootState, SocketSvc, bleSocketSvc, sideBarCtrl } = this.services
     if (SocketSvc.activeSocket() === 'remote') {
-      console.error('Cannot change server when connected remotely')
+      sideBarCtrl.setWarnings('notConnected')
       return
     }
     // Nobody knows which servers the module uses at first: the first change leads to those of production.

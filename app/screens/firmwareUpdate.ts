@@ -45,7 +45,10 @@ export const firmwareUpdate = {
       this.setWarnings('notConnected')
       return
     }
-    bleSocketSvc.fwOutOfDateWarning = false
+    const { hardwareNeedsReplaced } = bleSocketSvc
+    // The page says what helps a module that cannot update itself.
+    bleSocketSvc.fwOutOfDateWarning = hardwareNeedsReplaced
+    if (hardwareNeedsReplaced) return
     if (SocketSvc.activeSocket() === 'remote' && !SocketSvc.isAuthenticated()) {
       this.updateRetry.after(RETRY, () => this.fwUpdate(type))
       return

@@ -15,7 +15,7 @@ const heatSources = ['Diesel', 'ElectricHigh', 'ElectricLow']
 const boostPumps = ['BoostPump1', 'BoostPump2']
 
 /** What can be wrong with an output, by the key of that fault. Each kind of output has some of these. */
-export interface OutputFaults {
+interface OutputFaults {
   underCurrent?: string
   overCurrent: string
   overTemperature: string

@@ -11,7 +11,7 @@ export function isSame(one: Instance | undefined, other: Instance | undefined): 
 }
 
 /** A text that an expression chooses: "expression::if true::if false". */
-export interface ChosenText {
+interface ChosenText {
   conditional: string
 }
 
@@ -40,7 +40,7 @@ export interface FanSpeeds extends Partial<Record<FanSpeed, boolean>> {
 
 type FanSpeedInfo = { displayName?: string } & Partial<ChosenText>
 
-export interface HeatImages {
+interface HeatImages {
   button: string
   indicator: string
   /** They follow the name of the hydronic heater. */
@@ -96,14 +96,14 @@ export const DEFAULT_HVAC_INDICATORS: Readonly<ZoneIndicators> = {
 export const DEFAULT_HVAC_FAN_SPEEDS: Readonly<FanSpeeds> = { high: true, med: false, low: true, auto: true }
 
 /** What a zone shows: a set point with its arrows, the temperature, and whose frames light its keys. */
-export interface ZoneComponents {
+interface ZoneComponents {
   setpoint: boolean
   temperature: boolean
   statuses: 'zones' | 'circuits'
 }
 
 /** A mode of a zone that its configuration adds. */
-export interface CustomButton {
+interface CustomButton {
   name?: string
   image?: string
   indicator?: string
@@ -114,7 +114,7 @@ export interface CustomButton {
 }
 
 /** The fan speeds that a zone does not offer while `conditional` holds. */
-export interface HiddenFans {
+interface HiddenFans {
   conditional: string
   /** "high", "med", "low", "auto" or "all". */
   speeds?: string[]
@@ -123,7 +123,7 @@ export interface HiddenFans {
 }
 
 /** A set point that the owner has just stepped. */
-export interface SteppedSetPoint {
+interface SteppedSetPoint {
   method: SetPointMethod
   /** The set points that its thermostat has reported since, and whether they have the step. */
   reported?: CanData
@@ -325,7 +325,7 @@ export interface FloorHeatComponents {
   statuses: 'zones' | 'cv'
 }
 
-export interface FloorHeatSchedule {
+interface FloorHeatSchedule {
   /** The owner can choose between it and his own setting. */
   available?: boolean
   /** "manual", "schedule" or "off". */
@@ -356,7 +356,7 @@ export interface FloorHeat {
 }
 
 /** The burner of the hydronic heater. */
-export interface BurnerRecord {
+interface BurnerRecord {
   name?: string
   displayName?: string
   circuit?: number

@@ -4,7 +4,7 @@ import type { ModuleLink } from './ModuleLink'
 import type { Ticket } from './TicketDispenser'
 
 /** An event as an action's handlers get it: with the two ways to end the action. */
-export interface ActionEvent<Args = unknown, Result = unknown> extends LinkEvent<Args> {
+interface ActionEvent<Args = unknown, Result = unknown> extends LinkEvent<Args> {
   resolve: (result: Result) => void
   reject: (error: unknown) => void
 }

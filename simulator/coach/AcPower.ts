@@ -1,4 +1,4 @@
-import { u16 } from '../bytes'
+import { twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -128,7 +128,7 @@ export class AcPower implements Family {
   #chargerStatus(): number[] {
     const amperes = Math.round(this.charging)
     const volts = this.coach.batteries.volts * 20
-    return [...u16(volts), ...current(amperes), Math.round((200 * amperes) / MOST), this.#stage.state]
+    return [...twoBytes(volts), ...current(amperes), Math.round((200 * amperes) / MOST), this.#stage.state]
   }
 
   /** Off, feeding the outlets from the battery, or handing on what comes in. */
@@ -140,8 +140,8 @@ export class AcPower implements Family {
 
 /** Volts, amperes and hertz of a line; one without power has no frequency. */
 const line = (volts: number, amperes: number) => [
-  ...u16(volts * 20),
+  ...twoBytes(volts * 20),
   ...current(amperes),
-  ...(volts ? u16(60 * 128) : [0xff, 0xff]),
+  ...(volts ? twoBytes(60 * 128) : [0xff, 0xff]),
 ]
-const current = (amperes: number) => u16((amperes + 1600) * 20)
+const current = (amperes: number) => twoBytes((amperes + 1600) * 20)

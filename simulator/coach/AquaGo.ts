@@ -1,4 +1,4 @@
-import { readU16, u16 } from '../bytes'
+import { readU16, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -67,7 +67,7 @@ export class AquaGo implements Family {
 
   /** Mode, set point, temperature of the water, whether that is too low and the burner on, faults. */
   #status(): number[] {
-    const temperature = (celsius: number) => u16((Math.round(celsius) + 273) * 32)
+    const temperature = (celsius: number) => twoBytes((Math.round(celsius) + 273) * 32)
     const burner = this.#burns ? 0b0101 : 0
     return [1, this.mode, ...temperature(this.setPoint), ...temperature(this.water), burner, this.isBusy ? BUSY : 0]
   }

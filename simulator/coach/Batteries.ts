@@ -1,4 +1,4 @@
-import { u16, u32 } from '../bytes'
+import { fourBytes, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -56,14 +56,14 @@ export class Batteries implements Family {
 const sourceStatus = ({ volts, amperes }: Bank, i: number) => [
   i + 1,
   120,
-  ...u16(volts * 20),
-  ...u32(amperes * 1000 + 2_000_000_000),
+  ...twoBytes(volts * 20),
+  ...fourBytes(amperes * 1000 + 2_000_000_000),
 ]
 
 /** Instance, volts and amperes. */
 const powerStatus = ({ volts, amperes }: Bank, i: number) => [
   i + 1,
   0xff,
-  ...u16(volts * 20),
-  ...u16((amperes + 1600) * 20),
+  ...twoBytes(volts * 20),
+  ...twoBytes((amperes + 1600) * 20),
 ]

@@ -1,4 +1,4 @@
-import { u16 } from '../bytes'
+import { twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -17,7 +17,12 @@ export class Chassis implements Family {
       every: 1,
       onChange: true,
       data: () => [
-        [...u16(this.ignition ? IDLE : 0), ...u16(0), 0xfc | Number(this.parkBrake), 0xfc | Number(this.ignition)],
+        [
+          ...twoBytes(this.ignition ? IDLE : 0),
+          ...twoBytes(0),
+          0xfc | Number(this.parkBrake),
+          0xfc | Number(this.ignition),
+        ],
       ],
       failed: () => [],
     },

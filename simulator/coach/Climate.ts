@@ -1,4 +1,4 @@
-import { readU16, u16 } from '../bytes'
+import { readU16, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -207,7 +207,7 @@ const isOneOf = (mode: Mode, ...list: Mode[]) => list.includes(mode)
 const ambientStatus = (room: Room, instance: number) => [instance, ...temperature(room.temperature)]
 
 /** Counts 1/32 degree from -273. Rounded up, so that whole degrees Fahrenheit stay what they are. */
-const temperature = (celsius: number) => u16(Math.ceil((celsius + 273) * 32))
+const temperature = (celsius: number) => twoBytes(Math.ceil((celsius + 273) * 32))
 
 /** What a command changes of it. All bits set leave a field as it is. */
 function changesIn(data: readonly number[], present: Thermostat): Partial<Thermostat> {

@@ -1,4 +1,4 @@
-import { readU16, u16 } from '../bytes'
+import { readU16, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -72,13 +72,13 @@ export class CombiHeater implements Family {
   /** What it burns now, set point of the water, faults, what it is to run on. */
   #waterStatus(): number[] {
     const now = this.heatsAir || this.#heatsWater ? Math.min(this.energy, ELECTRIC) : 0
-    return [1, now, ...u16((this.waterSetPoint + 273) * 32), 0xff, this.isBusy ? BUSY : 0, 0xff, this.energy]
+    return [1, now, ...twoBytes((this.waterSetPoint + 273) * 32), 0xff, this.isBusy ? BUSY : 0, 0xff, this.energy]
   }
 
   /** While it is off, its set point is 0 °C. */
   #airStatus(): number[] {
     const [state, setPoint] = this.heatsAir ? [ON, this.airSetPoint] : [OFF, 0]
-    return [INSTANCE, state, 0xff, ...u16((setPoint + 273) * 32)]
+    return [INSTANCE, state, 0xff, ...twoBytes((setPoint + 273) * 32)]
   }
 
   #tell(): void {

@@ -1,5 +1,5 @@
 import type { BusNode } from '../bus'
-import { u16 } from '../bytes'
+import { twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 
@@ -109,7 +109,9 @@ class Reporter implements BusNode {
 
 /** How a device presents itself, and whether it is well. One of another maker only says that it is there. */
 function presentation({ faults }: Coach, { address, controller, messages }: Family): Message[] {
-  const identity = controller ? [...u16(TOVRIK), controller.type, 0x21, 1, controller.instance, ...u16(1)] : []
+  const identity = controller
+    ? [...twoBytes(TOVRIK), controller.type, 0x21, 1, controller.instance, ...twoBytes(1)]
+    : []
   const health = () => {
     const failure = faults.failureOf(address, messages)
     return failure ? [CAUTION, address, 1, failure.instance ?? 0, NOT_IDENTIFIABLE] : [WELL, address]

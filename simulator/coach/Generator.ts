@@ -1,4 +1,4 @@
-import { u16, u32 } from '../bytes'
+import { fourBytes, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -87,6 +87,6 @@ export class Generator implements Family {
   #readings(): number[] {
     const { acPower, batteries } = this.coach
     const load = this.isRunning ? (200 * acPower.amperes) / 100 : 0
-    return [...u32(this.#minutesRun), Math.round(load), ...u16(batteries.chassis.volts * 20)]
+    return [...fourBytes(this.#minutesRun), Math.round(load), ...twoBytes(batteries.chassis.volts * 20)]
   }
 }

@@ -1,4 +1,4 @@
-import { readU16, u16 } from '../bytes'
+import { readU16, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -15,21 +15,21 @@ const [FOR_LOW_VOLTAGE, START_VOLTAGE, KEEPS_QUIET] = [47, 49, 54]
 const usual: [number: number, bytes: number[]][] = [
   [0, [0, 0]], // automatic generator start
   [AUTO_START, [0, 0]],
-  [3, u16(240)], // hours until it is switched off by itself
+  [3, twoBytes(240)], // hours until it is switched off by itself
   [QUIET_TIME_NOW, [1, 0]], // 0 while it is in force
-  [12, u16(60)], // seconds of low voltage before a start
-  [13, u16(13.6 * 20)], // voltage to stop at
-  [14, u16(120 * 60)], // seconds at that voltage
-  [15, u16(15 * 60)], // seconds that it runs at least
+  [12, twoBytes(60)], // seconds of low voltage before a start
+  [13, twoBytes(13.6 * 20)], // voltage to stop at
+  [14, twoBytes(120 * 60)], // seconds at that voltage
+  [15, twoBytes(15 * 60)], // seconds that it runs at least
   [21, [5, 40]], // attempts to start, and seconds between them
-  [22, u16(12 * 60)], // minutes that it runs at most
+  [22, twoBytes(12 * 60)], // minutes that it runs at most
   [32, [1, 0]], // energy management
   [SHORE_BREAKER, [50, 0]], // in amperes
   [QUIET_FROM, [22, 0]], // hour and minute
   [QUIET_TO, [7, 0]],
   [46, [0, 0]], // starts for the climate
   [FOR_LOW_VOLTAGE, [1, 0]],
-  [START_VOLTAGE, u16(11.8 * 20)],
+  [START_VOLTAGE, twoBytes(11.8 * 20)],
   [51, [0, 0]], // starts when shore power is not enough
   [KEEPS_QUIET, [1, 0]],
 ]
@@ -78,7 +78,7 @@ export class Variables implements Family {
   }
 
   set(number: number, value: number): void {
-    this.#set(number, u16(value))
+    this.#set(number, twoBytes(value))
   }
 
   age(): void {

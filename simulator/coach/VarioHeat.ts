@@ -1,4 +1,4 @@
-import { readU16, u16 } from '../bytes'
+import { readU16, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -56,7 +56,7 @@ export class VarioHeat implements Family {
 
   /** On or off, set point, mode, faults. */
   #status(): number[] {
-    const setPoint = u16((this.setPoint + 273) * 10)
+    const setPoint = twoBytes((this.setPoint + 273) * 10)
     return [INSTANCE, this.mode === 0 ? OFF : ON, 0, ...setPoint, 0, this.mode, this.isBusy ? BUSY : 0]
   }
 }

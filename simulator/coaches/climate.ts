@@ -1,8 +1,8 @@
-import { hex, u16 } from '../bytes'
+import { hex, twoBytes } from '../bytes'
 import type { CoachFile } from '../coach/CoachFile'
 
 const command = (variable: number, value: number, operation: string) => [
-  `can,0x19FED900,FF,81,${hex(variable)},0F,${u16(value).map(byte => hex(byte))},${operation},FF`,
+  `can,0x19FED900,FF,81,${hex(variable)},0F,${twoBytes(value).map(byte => hex(byte))},${operation},FF`,
 ]
 /** Writes a variable of the main controller, or adds to it. */
 const write = (variable: number, value: number) => command(variable, value, 'D1')

@@ -1,5 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import { readU16, u16, u32 } from '../bytes'
+import { fourBytes, readU16, twoBytes } from '../bytes'
 import type { Handler } from './Processor'
 import type { Session } from './Session'
 
@@ -34,14 +34,14 @@ export class AuthenticationLog {
         const bytes = this.#bytes(entry)
         return PROPERTIES[i] < start || PROPERTIES[i] > end
           ? []
-          : [...u16(PROPERTIES[i]), ...u16(bytes.length), ...bytes]
+          : [...twoBytes(PROPERTIES[i]), ...twoBytes(bytes.length), ...bytes]
       })
       const type = BleConstants.MESSAGE_IO_TYPE_NRF_GET_PROPERTY_RANGE_REPLY
-      phone.send(NRF, [...u16(type), ...u16(start), ...u16(end), ...records])
+      phone.send(NRF, [...twoBytes(type), ...twoBytes(start), ...twoBytes(end), ...records])
     },
     [BleConstants.MESSAGE_IO_TYPE_NRF_CLEAR_AUTHENTICATION_LOG]: phone => {
       this.#entries = []
-      phone.send(NRF, u16(BleConstants.MESSAGE_IO_TYPE_NRF_AUTHENTICATION_LOG_CLEARED))
+      phone.send(NRF, twoBytes(BleConstants.MESSAGE_IO_TYPE_NRF_AUTHENTICATION_LOG_CLEARED))
     },
   }
 
@@ -57,13 +57,13 @@ export class AuthenticationLog {
     const entry = this.#entries[place]
     entry.wrongPins++
     entry.last = now
-    const notice = [...u16(BleConstants.MESSAGE_IO_TYPE_NRF_PROPERTY_UPDATED), ...u16(PROPERTIES[place]), OK]
+    const notice = [...twoBytes(BleConstants.MESSAGE_IO_TYPE_NRF_PROPERTY_UPDATED), ...twoBytes(PROPERTIES[place]), OK]
     for (const other of this.phones()) other.send(NRF, [...notice, ...this.#bytes(entry)])
   }
 
   #bytes({ phone, wrongPins, first, last }: Entry): number[] {
-    const [sinceFirst, sinceLast] = [first, last].map(time => u32((this.now() - time) / 1000))
-    return [...bluetoothAddress(phone), ...u16(wrongPins), ...sinceFirst, ...sinceLast]
+    const [sinceFirst, sinceLast] = [first, last].map(time => fourBytes((this.now() - time) / 1000))
+    return [...bluetoothAddress(phone), ...twoBytes(wrongPins), ...sinceFirst, ...sinceLast]
   }
 }
 

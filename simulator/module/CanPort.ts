@@ -1,6 +1,6 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { type Bus, type BusNode, type Frame, readable } from '../bus'
-import { u16 } from '../bytes'
+import { twoBytes } from '../bytes'
 import { builtIn, covers, isNews, type Policy, readFilter } from './filter'
 import type { Handler } from './Processor'
 import type { Session } from './Session'
@@ -107,12 +107,12 @@ export class CanPort implements BusNode {
     for (const { policy, latest } of this.#known.values()) {
       if (dgn === undefined || dgn === latest.dgn) forward(phone, policy, latest)
     }
-    phone.send(STM, u16(REPLAYED))
+    phone.send(STM, twoBytes(REPLAYED))
   }
 }
 
 /** Of the data only what the mask lets through. */
 function forward(phone: Session, { mask }: Policy, { dgn, source, data }: Frame): void {
   const sent = data.filter((_, i) => mask & (1 << i))
-  phone.send(STM, [...u16(RECEIVED), ...u16(dgn), dgn >> 16, source, ...sent])
+  phone.send(STM, [...twoBytes(RECEIVED), ...twoBytes(dgn), dgn >> 16, source, ...sent])
 }

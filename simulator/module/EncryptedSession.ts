@@ -1,5 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import { fromText, readU16, toText, u16 } from '../bytes'
+import { fromText, readU16, toText, twoBytes } from '../bytes'
 import { exchangeKeys, type Keystream } from './keystream'
 import type { PinGuard } from './PinGuard'
 import type { Session } from './Session'
@@ -56,7 +56,7 @@ export class EncryptedSession implements Session {
   /** Sends a message of one of the module's processors. */
   send(source: number, message: number[]): void {
     if (!this.isOpen) return
-    const bytes = [ID, DELIMITER, source, this.endpoint, ...u16(message.length), ...message]
+    const bytes = [ID, DELIMITER, source, this.endpoint, ...twoBytes(message.length), ...message]
     for (let start = 0; start < bytes.length; start += PACKET) this.#sendPacket(bytes.slice(start, start + PACKET))
   }
 

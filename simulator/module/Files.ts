@@ -1,6 +1,6 @@
 import crc32 from 'crc-32'
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import { fromText, readU32, toText, u16, u32 } from '../bytes'
+import { fourBytes, fromText, readU32, toText, twoBytes } from '../bytes'
 import type { Handler } from './Processor'
 import type { Session } from './Session'
 import { storedFiles } from './storedFiles'
@@ -51,7 +51,7 @@ export class Files {
     },
     [BleConstants.MESSAGE_IO_TYPE_STM_FILE_GET_INFO]: (phone, [id]) => {
       const file = this.stored.get(id)
-      const answer = file ? [OK, ...u32(file.bytes.length), ...u32(checksum(file.bytes))] : [MISSING]
+      const answer = file ? [OK, ...fourBytes(file.bytes.length), ...fourBytes(checksum(file.bytes))] : [MISSING]
       reply(phone, BleConstants.MESSAGE_IO_TYPE_STM_FILE_GET_INFO_REPLY, id, answer)
     },
     [BleConstants.MESSAGE_IO_TYPE_STM_FILE_READ]: (phone, content) => {
@@ -73,7 +73,7 @@ export class Files {
       if (!this.lock) this.takeLock(type, phone)
       const isHolder = this.lock?.holder === phone && this.lock.type === type
       const answer = [this.lock?.type ?? type, isHolder ? GRANTED : LOCKED]
-      phone.send(STM, [...u16(BleConstants.MESSAGE_IO_TYPE_STM_FILE_WRITE_LOCK_REPLY), ...answer])
+      phone.send(STM, [...twoBytes(BleConstants.MESSAGE_IO_TYPE_STM_FILE_WRITE_LOCK_REPLY), ...answer])
     },
     [BleConstants.MESSAGE_IO_TYPE_STM_FILE_WRITE_UNLOCK]: (phone, [type]) => {
       if (this.lock?.holder === phone && this.lock.type === type) this.releaseLock()
@@ -90,7 +90,7 @@ export class Files {
     this.lock = { type, holder }
     for (const phone of this.phones()) {
       if (phone === holder) continue
-      phone.send(STM, [...u16(BleConstants.MESSAGE_IO_TYPE_STM_FILE_WRITE_LOCK_REPLY), type, LOCKED])
+      phone.send(STM, [...twoBytes(BleConstants.MESSAGE_IO_TYPE_STM_FILE_WRITE_LOCK_REPLY), type, LOCKED])
     }
   }
 
@@ -100,7 +100,7 @@ export class Files {
     this.lock = undefined
     this.#incoming.clear()
     for (const phone of this.phones()) {
-      phone.send(STM, [...u16(BleConstants.MESSAGE_IO_TYPE_STM_FILE_WRITE_UNLOCK_REPLY), type, UNLOCKED])
+      phone.send(STM, [...twoBytes(BleConstants.MESSAGE_IO_TYPE_STM_FILE_WRITE_UNLOCK_REPLY), type, UNLOCKED])
     }
   }
 
@@ -131,7 +131,7 @@ export class Files {
 }
 
 function reply(phone: Session, type: number, id: number, answer: number[]): void {
-  phone.send(STM, [...u16(type), id, ...answer])
+  phone.send(STM, [...twoBytes(type), id, ...answer])
 }
 
 const checksum = (bytes: Uint8Array) => crc32.buf(bytes) >>> 0

@@ -1,6 +1,6 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { Bus, BusNode } from '../bus'
-import { fromText, toText, u16 } from '../bytes'
+import { fromText, toText, twoBytes } from '../bytes'
 import type { Handler } from './Processor'
 import type { Session } from './Session'
 
@@ -82,7 +82,7 @@ export class FirmwareUpdate implements BusNode {
   }
 
   #tell(status: number[]): void {
-    for (const phone of this.phones()) phone.send(STM, [...u16(STATUS), ...status])
+    for (const phone of this.phones()) phone.send(STM, [...twoBytes(STATUS), ...status])
   }
 }
 

@@ -1,5 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import { fromText, toText, u16 } from '../bytes'
+import { fromText, toText, twoBytes } from '../bytes'
 import type { Handler, Property } from './Processor'
 
 const {
@@ -22,7 +22,7 @@ export class PhoneSlots {
 
   readonly handlers: Record<number, Handler> = {
     [BleConstants.MESSAGE_IO_TYPE_STM_REGISTER_GUID]: (phone, content) => {
-      phone.send(STM, [...u16(ANSWER), this.#register(readPhone(content))])
+      phone.send(STM, [...twoBytes(ANSWER), this.#register(readPhone(content))])
     },
   }
 

@@ -1,5 +1,5 @@
 import { BleConstants as C } from '../../classes/BLE/BleConstants'
-import { readU32, u16 } from '../bytes'
+import { readU32, twoBytes } from '../bytes'
 import { cut, type Incoming, take } from './packets'
 
 const { bulkDataCommandCharacteristic: COMMANDS, bulkDataDataCharacteristic: DATA, STATUS_OK: OK } = C
@@ -26,7 +26,7 @@ export class PlainFiles {
   /** The numbers in a command go high byte first, those in a message to the main controller low byte first. */
   command([id, command, ...numbers]: Uint8Array): void {
     const [first, second] = [0, 4].map(at => numbers.slice(at, at + 4).reverse())
-    const ask = (type: number, ...content: number[]) => this.ask([...u16(type), id, ...content])
+    const ask = (type: number, ...content: number[]) => this.ask([...twoBytes(type), id, ...content])
     const collect = (length: number, arrived: Incoming['arrived']) => {
       this.#data = { bytes: [], length, arrived }
     }

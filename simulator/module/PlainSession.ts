@@ -1,5 +1,5 @@
 import { BleConstants as C } from '../../classes/BLE/BleConstants'
-import { fromText, readU16, toText, u16 } from '../bytes'
+import { fromText, readU16, toText, twoBytes } from '../bytes'
 import type { Module } from './Module'
 import { PlainFiles } from './PlainFiles'
 import { cut, type Incoming, take } from './packets'
@@ -30,21 +30,21 @@ const aboutProperties: number[] = [
 const requests: Record<string, (phone: PlainSession, argument: string) => void> = {
   GET_BLE_VERSION: ({ module, say }) => say(`BLE:${module.firmware.ble};`),
   GET_STM_VERSION: ({ module, say }) => say(`STM:${module.firmware.stm};`),
-  GET_CURRENT_STATE: ({ ask }) => ask(STM, [...u16(C.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER)]),
+  GET_CURRENT_STATE: ({ ask }) => ask(STM, [...twoBytes(C.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER)]),
   DEVICE_LIST({ module, say }) {
     say('DEVICE_LIST_START;')
     for (const address of module.irGateways) say(`DEV:${address};`)
     say('DEVICE_LIST_END;')
   },
-  WRITE_LOCK: ({ ask }, type) => ask(STM, [...u16(C.MESSAGE_IO_TYPE_STM_FILE_WRITE_LOCK), lockId(type)]),
-  WRITE_UNLOCK: ({ ask }, type) => ask(STM, [...u16(C.MESSAGE_IO_TYPE_STM_FILE_WRITE_UNLOCK), lockId(type)]),
+  WRITE_LOCK: ({ ask }, type) => ask(STM, [...twoBytes(C.MESSAGE_IO_TYPE_STM_FILE_WRITE_LOCK), lockId(type)]),
+  WRITE_UNLOCK: ({ ask }, type) => ask(STM, [...twoBytes(C.MESSAGE_IO_TYPE_STM_FILE_WRITE_UNLOCK), lockId(type)]),
   GET_PIN: ({ module, say }) => say(`PIN:${module.guard.pin};`),
   SET_PIN({ module, say }, pin) {
     module.guard.pin = pin
     module.tell(`the PIN is now ${pin}`)
     say(`PIN:${pin};`)
   },
-  RESET_DEVICE: ({ ask }) => ask(NRF, [...u16(C.MESSAGE_IO_TYPE_NRF_RESET_DEVICE)]),
+  RESET_DEVICE: ({ ask }) => ask(NRF, [...twoBytes(C.MESSAGE_IO_TYPE_NRF_RESET_DEVICE)]),
 }
 
 /** What the main controller says that has a word of its own. */
@@ -130,7 +130,7 @@ export class PlainSession implements Session {
       if (length) this.#message = { bytes: [], length, arrived }
     } else if (word === 'TX') {
       const [high, middle, low, ...data] = packet.subarray(3, 14)
-      this.ask(STM, [...u16(C.MESSAGE_IO_TYPE_STM_CAN_TX), low, middle, high, ...data])
+      this.ask(STM, [...twoBytes(C.MESSAGE_IO_TYPE_STM_CAN_TX), low, middle, high, ...data])
     } else if (word === 'AUTH_PIN') {
       this.#checkPin(argument)
     } else if (this.isOpen) {

@@ -1,5 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import { readU16, u16 } from '../bytes'
+import { readU16, twoBytes } from '../bytes'
 import type { Session } from './Session'
 
 /** Does what a message asks, whose content comes without its type. */
@@ -38,11 +38,11 @@ export class Processor {
 
   #get(phone: Session, id: number): void {
     const value = this.properties[id]?.get?.()
-    if (value) phone.send(this.endpoint, [...u16(VALUE), ...u16(id), ...value])
+    if (value) phone.send(this.endpoint, [...twoBytes(VALUE), ...twoBytes(id), ...value])
   }
 
   #set(phone: Session, id: number, value: Uint8Array): void {
     const change = this.properties[id]?.set?.(value)
-    if (change) phone.send(this.endpoint, [...u16(UPDATED), ...u16(id), ...change])
+    if (change) phone.send(this.endpoint, [...twoBytes(UPDATED), ...twoBytes(id), ...change])
   }
 }

@@ -1,6 +1,6 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { Bus, BusNode } from '../bus'
-import { fromText, toText, u16 } from '../bytes'
+import { fromText, toText, twoBytes } from '../bytes'
 import type { Tell } from '../Tell'
 import type { Firmware } from './FirmwareUpdate'
 import { Processor } from './Processor'
@@ -69,7 +69,7 @@ export class Wifi implements BusNode {
     ESP,
     {
       [BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN]: phone => {
-        const say = (type: number, content: number[] = []) => phone.send(ESP, [...u16(type), ...content])
+        const say = (type: number, content: number[] = []) => phone.send(ESP, [...twoBytes(type), ...content])
         say(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_SCAN_REPLY)
         for (const { ssid, passphrase, rssi } of inReach) {
           const item = [rssi, passphrase ? WPA2 : OPEN, ssid.length, ...fromText(ssid)]
@@ -157,7 +157,7 @@ export class Wifi implements BusNode {
 
 const seen = (network: Network | undefined) => inReach.find(({ ssid }) => ssid === network?.ssid)
 
-const status = (...content: number[]) => [...u16(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_STATUS_REPLY), ...content]
+const status = (...content: number[]) => [...twoBytes(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_STATUS_REPLY), ...content]
 
 function readNetwork(bytes: Uint8Array): Network {
   const passphraseStart = 2 + bytes[0]

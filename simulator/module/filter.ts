@@ -1,6 +1,6 @@
 import type { FilterDefinition, MessageType } from '../../classes/Filter/FilterDefinition'
 import type { Frame } from '../bus'
-import { readU16, readU32, u16, u32 } from '../bytes'
+import { fourBytes, readU16, readU32, twoBytes } from '../bytes'
 
 /** How the messages of one kind reach the phones. */
 export interface Policy {
@@ -113,7 +113,7 @@ export function makeFilter({ Settings, MessageTypes, Messages }: FilterDefinitio
   })
   const rules = messages.flatMap(({ DGN, type }) => {
     const dgn = Number.parseInt(DGN, 16)
-    return [ANY_CIRCUIT | (dgn >> 16), ...u16(dgn), 0, ...u16(places.get(type) ?? 0)]
+    return [ANY_CIRCUIT | (dgn >> 16), ...twoBytes(dgn), 0, ...twoBytes(places.get(type) ?? 0)]
   })
 
   const commands = [...new Set(messages.flatMap(({ commandDGNs = [] }) => commandDGNs))]
@@ -125,10 +125,12 @@ export function makeFilter({ Settings, MessageTypes, Messages }: FilterDefinitio
     const dgn = Number.parseInt(command, 16)
     const place = list
     list += 2 * answers[i].length
-    return [...u16(dgn), ...u16((answers[i].length << 1) | (dgn >> 16)), ...u16(place)]
+    return [...twoBytes(dgn), ...twoBytes((answers[i].length << 1) | (dgn >> 16)), ...twoBytes(place)]
   })
-  const header = [MAGIC, 6, ...u16(Settings.CacheResetSeconds), ...u16(end), ...u16(messages.length)]
-  return Uint8Array.from([header, rules, types, u16(commands.length), items, answers.flat().flatMap(u16)].flat())
+  const header = [MAGIC, 6, ...twoBytes(Settings.CacheResetSeconds), ...twoBytes(end), ...twoBytes(messages.length)]
+  return Uint8Array.from(
+    [header, rules, types, twoBytes(commands.length), items, answers.flat().flatMap(twoBytes)].flat(),
+  )
 }
 
 function typeBytes(type: MessageType): number[] {
@@ -136,9 +138,9 @@ function typeBytes(type: MessageType): number[] {
   const bits = type.blackoutPeriodSeconds | (type.changesOnlyPeriodSeconds << 9) | (links << 18)
   const thresholds = type.thresholds.flatMap(({ byteOffset, dataType, delta }) => {
     const code = ['uint8', 'uint16', 'uint32', 'int32'].indexOf(dataType)
-    return [1, (byteOffset << 3) | code, ...u32(delta).slice(0, widths[code])]
+    return [1, (byteOffset << 3) | code, ...fourBytes(delta).slice(0, widths[code])]
   })
-  return [Number.parseInt(type.byteMask, 16), ...u32(bits).slice(0, 3), type.thresholds.length, ...thresholds]
+  return [Number.parseInt(type.byteMask, 16), ...fourBytes(bits).slice(0, 3), type.thresholds.length, ...thresholds]
 }
 
 export function covers({ dgn, range, circuit, circuitPlace }: Rule, frame: Frame): boolean {

@@ -1,5 +1,5 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
-import { fromText, toText, u16 } from '../bytes'
+import { fromText, toText, twoBytes } from '../bytes'
 import type { Module } from './Module'
 import { Processor } from './Processor'
 import { Repeater } from './Repeater'
@@ -32,7 +32,7 @@ export function mainController(module: Module): Processor {
   const { firmware, guard, port, files, phones, tell } = module
   const openLinks = () => module.openLinks()
   const repeater = new Repeater(port, (slot, notice) => {
-    for (const phone of openLinks()) phone.send(STM, [...u16(UPDATED), ...u16(slot), ...notice])
+    for (const phone of openLinks()) phone.send(STM, [...twoBytes(UPDATED), ...twoBytes(slot), ...notice])
   })
   return new Processor(
     STM,
@@ -44,15 +44,15 @@ export function mainController(module: Module): Processor {
       [SERVER_CONNECTION]: phone => {
         const overWifi = module.isOnline ? WIFI : NONE
         const transport = module.ethernet.isPlugged ? ETHERNET : overWifi
-        phone.send(STM, [...u16(SERVER_CONNECTION), Number(module.isOnline), transport])
+        phone.send(STM, [...twoBytes(SERVER_CONNECTION), Number(module.isOnline), transport])
       },
       [BleConstants.MESSAGE_IO_TYPE_STM_SEND_TCP]: (phone, content) => {
         tell(`to ${content.subarray(0, 4).join('.')}: ${toText(content.subarray(4)).trim()}`)
-        phone.send(STM, [...u16(TCP_REPLY), OK])
+        phone.send(STM, [...twoBytes(TCP_REPLY), OK])
       },
       [BleConstants.MESSAGE_IO_TYPE_STM_GET_GPS_LOCATION]: phone => {
-        phone.send(STM, [...u16(LOCATION_ACK), OK])
-        phone.send(STM, [...u16(LOCATION), ...fromText(JSON.stringify(location))])
+        phone.send(STM, [...twoBytes(LOCATION_ACK), OK])
+        phone.send(STM, [...twoBytes(LOCATION), ...fromText(JSON.stringify(location))])
       },
     },
     {

@@ -86,7 +86,7 @@ function Reading({ room, measuredIn, isShared }: { room: string; measuredIn: str
           <Icon path="img/fonts/caution_ico.svg" />
         </span>
       )}
-      {!tempOverride && !hideCurrTemp && <span class={isFreezing ? 'warning' : ''}>{temp}°</span>}
+      {!tempOverride && !hideCurrTemp && <b class={isFreezing ? 'warning' : ''}>{temp}°</b>}
       <Running room={room} isShort />
       {hvacPaneCtrl.showShedIndicator(room) && <span class="caution">SHED</span>}
       {isShared && dgnSvc.checkCircuit('dmNo110vSense') && <span class="caution">NO 110V</span>}

@@ -22,21 +22,16 @@ export function FloorHeat() {
   const { currentFloorHeat, floors } = floorHeatCtr
   const edited = floors.find(([name]) => name === currentFloorHeat)
   if (hvacSvc.showScheduleMode) return <ScheduleMode />
+  if (edited) return <FloorSchedule floor={edited[1]} />
   return (
     <div class="contentArea">
       <section class="contentBox">
-        {edited ? (
-          <FloorSchedule floor={edited[1]} />
-        ) : (
-          <>
-            <ClimateHeader icon="img/vardane/floorHeat.svg" title="Floor Heat" current="floorHeat" />
-            {floors.map(([name, floor]) => (
-              <Floor key={name} name={name} floor={floor} />
-            ))}
-          </>
-        )}
+        <ClimateHeader icon="img/vardane/floorHeat.svg" title="Floor Heat" current="floorHeat" />
+        {floors.map(([name, floor]) => (
+          <Floor key={name} name={name} floor={floor} />
+        ))}
       </section>
-      {!edited && <HeatSources />}
+      <HeatSources />
     </div>
   )
 }

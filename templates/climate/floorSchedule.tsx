@@ -2,7 +2,7 @@ import { capitalize } from '../../app/core/filters'
 import { leave, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { FloorHeatPeriod, FloorHeatZone } from '../../classes/Hvac/HvacZone'
-import { Icon } from '../parts/icon'
+import { SettingsPage } from '../parts/settingsPage'
 import { Stepper } from '../parts/stepper'
 import { useServices } from '../useServices'
 
@@ -17,18 +17,14 @@ export function FloorSchedule({ floor }: OfFloor) {
     floorHeatCtr.currentFloorHeat = undefined
   }
   return (
-    <>
-      <header>
-        <Icon path="img/vardane/schedule.svg" />
-        {markup(floor.display)}
-        <button class="jumpToPage" {...touch(close)}>
-          Done
-        </button>
-      </header>
+    <SettingsPage icon="img/vardane/schedule.svg" title={markup(floor.display)}>
       {Object.entries(floor.schedule?.timeOfDay ?? {}).map(([name, period]) => (
         <Period key={name} floor={floor} name={name} period={period} />
       ))}
-    </>
+      <button class="bttn" {...touch(close)}>
+        Done
+      </button>
+    </SettingsPage>
   )
 }
 
@@ -49,6 +45,7 @@ function Period({ floor, name, period }: OfFloor & { name: string; period: Floor
         <b>{title}</b>
         <button
           class={enabled ? 'bttn activeBttn' : 'bttn'}
+          aria-label={`${title} ${enabled ? 'Enabled' : 'Disabled'}`}
           aria-pressed={enabled === true}
           {...send(enabled ? 'disable' : 'enable')}
         >

@@ -1,6 +1,8 @@
+import { Fragment } from 'preact'
 import { markup } from '../../app/core/markup'
 import { processCircuitStatus } from '../../app/screens/circuitNames'
 import type { CircuitTable } from '../../common/circuit'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 
 const titles: Record<string, string> = { dcDim: 'DC Dim Outputs', P8DcLoad: 'P8 DC Load Outputs' }
@@ -11,14 +13,14 @@ export function CircuitStatus() {
   lightSvc.setDynamicLights()
   const tables = Object.entries(dgnSvc.circuits).filter(([name]) => Object.hasOwn(titles, name))
   return (
-    <div class="contentArea">
+    <SettingsPage icon="img/diagnostics/info.svg" title="Circuit Status" back="diagnostics">
       {tables.map(([name, circuits]) => (
-        <section key={name} class="contentBox">
-          <header>{titles[name]}</header>
+        <Fragment key={name}>
+          <b>{titles[name]}</b>
           <Outputs circuits={circuits} />
-        </section>
+        </Fragment>
       ))}
-    </div>
+    </SettingsPage>
   )
 }
 
@@ -38,7 +40,7 @@ function Outputs({ circuits }: { circuits: CircuitTable }) {
           <span>
             {number.padStart(2, '0')} - {markup(processCircuitStatus(circuit))}
           </span>
-          <i class={isOn ? 'dot good' : 'dot off'} />
+          <i class={isOn ? 'dot good' : 'dot off'} role="img" aria-label={isOn ? 'On' : 'Off'} />
         </div>
       )
     })

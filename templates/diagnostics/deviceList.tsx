@@ -4,6 +4,7 @@ import type { TovrikDevice } from '../../classes/Devices/TovrikDevice'
 import { EntryRow } from '../parts/entryRow'
 import { Icon } from '../parts/icon'
 import { Readings } from '../parts/readings'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 
 /** A device whose latest news is older than this is dimmed, in milliseconds. */
@@ -11,29 +12,27 @@ const OUTDATED = 180_000
 
 /** The devices on the CAN bus; a touch on one shows its details. */
 export function DeviceList() {
-  const { RootState, navCtrl, sideBarCtrl } = useServices()
+  const { navCtrl, sideBarCtrl } = useServices()
   const devices = navCtrl.getDeviceList()
   return (
-    <div class="contentArea">
-      <section class="contentBox">
-        <header>
-          <Icon path="img/diagnostics/info.svg" />
-          Device List
-          <button class="bttn jumpToPage" aria-label="Refresh" {...touch(() => sideBarCtrl.requestConfigStatus())}>
-            <span class={sideBarCtrl.rotateIcon ? 'fanRotateLow' : ''}>
-              <Icon path="img/diagnostics/refresh.svg" />
-            </span>
-          </button>
-        </header>
-        {devices.length === 0 && <p class="helpText">No device has reported yet. The key above asks them all.</p>}
-        {devices.map(device => (
-          <Entry key={device.sourceAddress} device={device} />
-        ))}
-        <button class="bttn" {...touch(() => RootState.changeScreen('diagnostics', 'footer'))}>
-          Back
+    <SettingsPage
+      icon="img/diagnostics/info.svg"
+      title="Device List"
+      end={
+        <button class="jumpToPage" {...touch(() => sideBarCtrl.requestConfigStatus())}>
+          <span class={sideBarCtrl.rotateIcon ? 'rotateOpenIcon' : ''}>
+            <Icon path="img/diagnostics/refresh.svg" />
+          </span>
+          Refresh
         </button>
-      </section>
-    </div>
+      }
+      back="diagnostics"
+    >
+      {devices.length === 0 && <p class="helpText">No device has reported yet. "Refresh" asks them all.</p>}
+      {devices.map(device => (
+        <Entry key={device.sourceAddress} device={device} />
+      ))}
+    </SettingsPage>
   )
 }
 

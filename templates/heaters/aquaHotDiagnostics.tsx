@@ -2,8 +2,8 @@ import { touch } from '../../app/core/gestures'
 import type { AquaHotSvc } from '../../app/devices/heaters/aquaHotSvc'
 import { Choice } from '../parts/choice'
 import { EntryRow } from '../parts/entryRow'
-import { Icon } from '../parts/icon'
 import { Readings } from '../parts/readings'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 import { AquaHotTest, numbered, TestWarning } from './aquaHotTest'
 
@@ -16,29 +16,23 @@ export function AquaHotDiagnostics() {
     if (page === 'faults') aquaHotSvc.requestFaults()
   }
   return (
-    <div class="contentArea">
-      <section class="contentBox">
-        <header>
-          <Icon path="img/vardane/tankHeater.svg" />
-          Aqua-Hot
-        </header>
-        <Choice
-          options={[
-            ['home', 'HOME'],
-            ['faults', 'FAULTS'],
-            ['diag', 'DIAG'],
-            ['test', 'TEST'],
-          ]}
-          current={page}
-          choose={open}
-        />
-        {page === 'home' && <Overview />}
-        {page === 'faults' && (aquaHotSvc.currentFaultPage === 'current' ? <Faults /> : <HistoricFaults />)}
-        {page === 'diag' && <States />}
-        {page === 'test' && <AquaHotTest />}
-        {page === 'testWarning' && <TestWarning />}
-      </section>
-    </div>
+    <SettingsPage icon="img/vardane/tankHeater.svg" title="Aqua-Hot" back="diagnostics">
+      <Choice
+        options={[
+          ['home', 'HOME'],
+          ['faults', 'FAULTS'],
+          ['diag', 'DIAG'],
+          ['test', 'TEST'],
+        ]}
+        current={page}
+        choose={open}
+      />
+      {page === 'home' && <Overview />}
+      {page === 'faults' && (aquaHotSvc.currentFaultPage === 'current' ? <Faults /> : <HistoricFaults />)}
+      {page === 'diag' && <States />}
+      {page === 'test' && <AquaHotTest />}
+      {page === 'testWarning' && <TestWarning />}
+    </SettingsPage>
   )
 }
 

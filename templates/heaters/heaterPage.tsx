@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact'
 import { gestures, leave, nothing } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { HeaterCtrl } from '../../app/devices/heaters/HeaterCtrl'
-import { Icon } from '../parts/icon'
+import { SettingsPage } from '../parts/settingsPage'
 import { Stepper } from '../parts/stepper'
 
 interface Page {
@@ -21,39 +21,33 @@ export function HeaterPage({ ctrl, close, note, children }: Page) {
   if (!heater) return null
   const { errorMessage, isBusy, isHeard, make } = heater
   return (
-    <div class="contentArea">
-      <section class="contentBox">
-        <header>
-          <Icon path="img/vardane/tankHeater.svg" />
-          {make.name}
-        </header>
-        {errorMessage && <p class="caution">{errorMessage}</p>}
-        {isHeard && !isBusy ? (
-          <>
-            <div class="dial">{note ? <p>{markup(note)}</p> : <SetPoint ctrl={ctrl} />}</div>
-            {children}
-            <div class="keyRow">
-              <button class="bttn" {...leave(close)}>
-                CANCEL
-              </button>
-              <button
-                class="bttn"
-                {...leave(() => {
-                  ctrl.save()
-                  close()
-                })}
-              >
-                SAVE
-              </button>
-            </div>
-          </>
-        ) : (
-          <button class="bttn" {...leave(close)}>
-            BACK
-          </button>
-        )}
-      </section>
-    </div>
+    <SettingsPage icon="img/vardane/tankHeater.svg" title={make.name}>
+      {errorMessage && <p class="caution">{errorMessage}</p>}
+      {isHeard && !isBusy ? (
+        <>
+          <div class="dial">{note ? <p>{markup(note)}</p> : <SetPoint ctrl={ctrl} />}</div>
+          {children}
+          <div class="keyRow">
+            <button class="bttn" {...leave(close)}>
+              CANCEL
+            </button>
+            <button
+              class="bttn"
+              {...leave(() => {
+                ctrl.save()
+                close()
+              })}
+            >
+              SAVE
+            </button>
+          </div>
+        </>
+      ) : (
+        <button class="bttn" {...leave(close)}>
+          BACK
+        </button>
+      )}
+    </SettingsPage>
   )
 }
 

@@ -2,6 +2,7 @@ import { release, touch } from '../../app/core/gestures'
 import type { Notification } from '../../classes/Notifications/Notification'
 import type { NotificationGroup } from '../../classes/Notifications/NotificationGroup'
 import { Icon } from '../parts/icon'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 import { NotificationSettings } from './notificationSettings'
 
@@ -11,41 +12,37 @@ export function NotificationGroupSettings() {
   const { currentNotificationGroup: group } = messageCenterSvc
   if (!group) return <NotificationSettings />
   return (
-    <div class="contentArea">
-      <section class="contentBox">
-        <header>
-          <Icon path="img/diagnostics/info.svg" />
-          Notification Settings: {group.groupTitle}
-        </header>
-        <div class="row">
-          Message Center
-          <Switch
-            place="messages"
-            isOn={group.showInMessageCenter}
-            flip={() => messageCenterSvc.toggleGroup(group, 'showInMessageCenter')}
-          />
-        </div>
-        <div class="row">
-          Push Notifications
-          <Switch
-            place="phone"
-            isOn={group.sendPushNotifications}
-            flip={() => messageCenterSvc.toggleGroup(group, 'sendPushNotifications')}
-          />
-        </div>
-        {Object.values(group.notifications).map(notification => (
-          <Line key={notification.refName} group={group} notification={notification} />
-        ))}
-        <div class="keyRow">
-          <button class="bttn" {...touch(() => RootState.changeScreen('notificationSettings', 'footer'))}>
-            Back
-          </button>
-          <button class="bttn" {...touch(() => RootState.changeScreen('home', 'footer'))}>
-            Save Changes
-          </button>
-        </div>
-      </section>
-    </div>
+    <SettingsPage icon="img/diagnostics/info.svg" title={`Notification Settings: ${group.groupTitle}`}>
+      <div class="row">
+        Message Center
+        <Switch
+          of="All"
+          place="messages"
+          isOn={group.showInMessageCenter}
+          flip={() => messageCenterSvc.toggleGroup(group, 'showInMessageCenter')}
+        />
+      </div>
+      <div class="row">
+        Push Notifications
+        <Switch
+          of="All"
+          place="phone"
+          isOn={group.sendPushNotifications}
+          flip={() => messageCenterSvc.toggleGroup(group, 'sendPushNotifications')}
+        />
+      </div>
+      {Object.values(group.notifications).map(notification => (
+        <Line key={notification.refName} group={group} notification={notification} />
+      ))}
+      <div class="keyRow">
+        <button class="bttn" {...touch(() => RootState.changeScreen('notificationSettings', 'footer'))}>
+          Back
+        </button>
+        <button class="bttn" {...touch(() => RootState.changeScreen('home', 'footer'))}>
+          Save Changes
+        </button>
+      </div>
+    </SettingsPage>
   )
 }
 
@@ -53,18 +50,21 @@ export function NotificationGroupSettings() {
 function Line({ group, notification }: { group: NotificationGroup; notification: Notification }) {
   const { messageCenterSvc } = useServices()
   const { marquee, title, showInMessageCenter, pushNotification } = notification
+  const name = marquee ?? title ?? ''
   const flip = (name: 'showInMessageCenter' | 'pushNotification') => () =>
     messageCenterSvc.toggleNotification(group, notification, name)
   return (
     <div class="row">
-      {marquee ?? title}
+      {name}
       <div class="keyRow">
         <Switch
+          of={name}
           place="messages"
           isOn={group.showInMessageCenter && showInMessageCenter}
           flip={group.showInMessageCenter && flip('showInMessageCenter')}
         />
         <Switch
+          of={name}
           place="phone"
           isOn={group.sendPushNotifications && pushNotification}
           flip={group.sendPushNotifications && flip('pushNotification')}
@@ -75,16 +75,18 @@ function Line({ group, notification }: { group: NotificationGroup; notification:
 }
 
 interface Switched {
+  /** What it lets through. */
+  of: string
   place: 'messages' | 'phone'
   isOn: boolean
   flip: (() => void) | false
 }
 
-function Switch({ place, isOn, flip }: Switched) {
+function Switch({ of, place, isOn, flip }: Switched) {
   return (
     <button
       class={isOn ? 'bttn activeBttn' : 'bttn'}
-      aria-label={place}
+      aria-label={`${of}: ${place}`}
       aria-pressed={isOn}
       aria-disabled={!flip}
       {...(flip && release(flip))}

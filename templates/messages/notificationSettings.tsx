@@ -1,7 +1,7 @@
 import { leave, touch } from '../../app/core/gestures'
 import type { NotificationGroup } from '../../classes/Notifications/NotificationGroup'
 import { EntryRow } from '../parts/entryRow'
-import { Icon } from '../parts/icon'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 
 /** Every group of notifications, and where the owner gets them. */
@@ -12,30 +12,24 @@ export function NotificationSettings() {
     RootState.changeScreen('notificationGroupSettings', 'footer')
   }
   return (
-    <div class="contentArea">
-      <section class="contentBox">
-        <header>
-          <Icon path="img/diagnostics/info.svg" />
-          Notification Settings
-        </header>
-        {Object.values(messageCenterSvc.notificationGroupList).map(group => (
-          <EntryRow
-            key={group.groupName}
-            label={group.groupTitle}
-            value={placesOf(group)}
-            {...leave(() => open(group))}
-          />
-        ))}
-        <div class="keyRow">
-          <button class="bttn" {...touch(() => RootState.changeScreen('home', 'footer'))}>
-            Back
-          </button>
-          <button class="bttn" {...touch(() => messageCenterSvc.createPushNotificationList())}>
-            Save Changes
-          </button>
-        </div>
-      </section>
-    </div>
+    <SettingsPage icon="img/diagnostics/info.svg" title="Notification Settings">
+      {Object.values(messageCenterSvc.notificationGroupList).map(group => (
+        <EntryRow
+          key={group.groupName}
+          label={group.groupTitle}
+          value={placesOf(group)}
+          {...leave(() => open(group))}
+        />
+      ))}
+      <div class="keyRow">
+        <button class="bttn" {...touch(() => RootState.changeScreen('home', 'footer'))}>
+          Back
+        </button>
+        <button class="bttn" {...touch(() => messageCenterSvc.createPushNotificationList())}>
+          Save Changes
+        </button>
+      </div>
+    </SettingsPage>
   )
 }
 

@@ -1,6 +1,7 @@
 import { touch } from '../../app/core/gestures'
 import type { SeenNetwork } from '../../app/screens/wifiNetworks'
 import { Busy } from '../parts/busy'
+import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
@@ -37,20 +38,20 @@ function SeenNetworks() {
   const { wifiLocalNetworks, wifiScanning } = settingsCtrl
   return (
     <>
-      {[...wifiLocalNetworks]
-        .sort((one, other) => other.rssi - one.rssi)
-        .map(network => (
-          <Network key={network.ssid} network={network} />
-        ))}
-      {wifiScanning ? <Busy /> : wifiLocalNetworks.length === 0 && <p class="warning">No networks found.</p>}
       <div class="keyRow">
         <button class="bttn" aria-disabled={wifiScanning} {...touch(() => settingsCtrl.wifiScan())}>
-          Refresh
+          {wifiScanning ? <Busy /> : 'Refresh'}
         </button>
         <button class="bttn" {...touch(() => settingsCtrl.setShowWifiSavedNetworks(true))}>
           Saved Networks
         </button>
       </div>
+      {[...wifiLocalNetworks]
+        .sort((one, other) => other.rssi - one.rssi)
+        .map(network => (
+          <Network key={network.ssid} network={network} />
+        ))}
+      {!wifiScanning && wifiLocalNetworks.length === 0 && <p class="warning">No networks found.</p>}
     </>
   )
 }
@@ -60,16 +61,23 @@ function Network({ network }: { network: SeenNetwork }) {
   const { ssid, security, rssi } = network
   const { bars, color } = signalOf(rssi)
   return (
-    <button class="iconKey row" {...touch(() => settingsCtrl.enterWifiPassphrase(network))}>
-      <NetworkState network={settingsCtrl.savedNetwork(ssid)} />
-      {ssid}
-      <span>
-        {security !== 'open' && <Icon path="img/frame/lock.svg" />}
-        <span class={color}>
-          <Icon path={`img/connection/wifi${bars}.svg`} />
-        </span>
-      </span>
-    </button>
+    <EntryRow
+      label={
+        <>
+          <NetworkState network={settingsCtrl.savedNetwork(ssid)} />
+          {ssid}
+        </>
+      }
+      value={
+        <>
+          {security !== 'open' && <Icon path="img/frame/lock.svg" />}
+          <span class={color}>
+            <Icon path={`img/connection/wifi${bars}.svg`} />
+          </span>
+        </>
+      }
+      {...touch(() => settingsCtrl.enterWifiPassphrase(network))}
+    />
   )
 }
 

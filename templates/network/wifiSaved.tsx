@@ -28,8 +28,21 @@ export function SavedNetworks() {
 
 /** Whether the module is on a network, and has internet there. */
 export function NetworkState({ network }: { network: SavedWifiNetwork | undefined }) {
-  if (network?.connected) return <i class={network.status === 'internet_open' ? 'dot good' : 'dot caution'} />
-  return network ? <Icon path="img/frame/favorite.svg" /> : <i class="dot off" />
+  const hasInternet = network?.status === 'internet_open'
+  if (!network) return <span class="mark" />
+  return (
+    <span
+      class="mark"
+      role="img"
+      aria-label={network.connected ? (hasInternet ? 'Connected' : 'No internet') : 'Saved'}
+    >
+      {network.connected ? (
+        <i class={hasInternet ? 'dot good' : 'dot caution'} />
+      ) : (
+        <Icon path="img/frame/favorite.svg" />
+      )}
+    </span>
+  )
 }
 
 interface Place {
@@ -47,21 +60,29 @@ function Network({ network, position, isLast }: Place) {
       <button class="iconKey" {...touch(() => settingsCtrl.enterWifiPassphrase({ ssid }))}>
         {ssid}
       </button>
-      <span>
+      <div class="keyRow">
         {position > 0 && (
-          <button class="iconKey" aria-label="Move Up" {...leave(() => settingsCtrl.wifiMovePriorityUp(position))}>
+          <button
+            class="iconKey"
+            aria-label={`Move Up ${ssid}`}
+            {...leave(() => settingsCtrl.wifiMovePriorityUp(position))}
+          >
             <Icon path="img/frame/up.svg" />
           </button>
         )}
         {!isLast && (
-          <button class="iconKey" aria-label="Move Down" {...leave(() => settingsCtrl.wifiMovePriorityDown(position))}>
+          <button
+            class="iconKey"
+            aria-label={`Move Down ${ssid}`}
+            {...leave(() => settingsCtrl.wifiMovePriorityDown(position))}
+          >
             <Icon path="img/frame/down.svg" />
           </button>
         )}
-        <button class="iconKey" aria-label="Edit" {...touch(() => settingsCtrl.wifiEdit(network))}>
+        <button class="iconKey" aria-label={`Edit ${ssid}`} {...touch(() => settingsCtrl.wifiEdit(network))}>
           <Icon path="img/frame/edit.svg" />
         </button>
-      </span>
+      </div>
     </div>
   )
 }

@@ -10,7 +10,7 @@ interface Key {
   icon?: string
   /** The text on it; the name of the circuit unless given. */
   children?: ComponentChildren
-  /** What the key is called, where it has no text. */
+  /** What the key is called, where its text doesn't tell it from others. */
   label?: string
   /** Whether it looks switched on; unless given, the state of the circuit tells. */
   isOn?: boolean

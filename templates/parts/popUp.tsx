@@ -9,7 +9,7 @@ interface Box {
 /** A box over everything else, which waits for an answer: its last line is a `keyRow`. */
 export function PopUp({ title, children }: Box) {
   return (
-    <div class="popUp">
+    <div class="popUp" role="dialog" aria-modal="true">
       <div class="messageBox">
         {title && <b class="warning">{title}</b>}
         {children}

@@ -9,7 +9,7 @@ interface Page {
   iconTouches?: Touches
   title: ComponentChildren
   /** Stands at the end of the title. */
-  note?: ComponentChildren
+  end?: ComponentChildren
   /** Leaves the page, by the sign at the end of its title. */
   close?: () => void
   /** The screen to which the key at its end leads back. */
@@ -18,19 +18,19 @@ interface Page {
 }
 
 /** A page of one box with a title, and the way back: `<SettingsPage icon="img/..." title="Network Settings" back="settings">` */
-export function SettingsPage({ icon, iconTouches, title, note, close, back, children }: Page) {
+export function SettingsPage({ icon, iconTouches, title, end, close, back, children }: Page) {
   const { RootState } = useServices()
   return (
     <div class="contentArea">
-      <section class="contentBox">
+      <section class="contentBox lines">
         <header>
           <span {...iconTouches}>
             <Icon path={icon} />
           </span>
           {title}
-          {note && <span class="jumpToPage">{note}</span>}
+          {end}
           {close && (
-            <button class="jumpToPage" aria-label="Close" {...touch(close)}>
+            <button class="iconKey jumpToPage" aria-label="Close" {...touch(close)}>
               <Icon path="img/frame/close.svg" />
             </button>
           )}

@@ -18,7 +18,6 @@ export function Zones({ zones, current, choose }: ZoneBar) {
           key={key}
           class={key === current ? 'bttn zoneSelected' : 'bttn'}
           aria-current={key === current}
-          ref={key === current ? showInBar : null}
           {...touch(() => choose(key))}
         >
           <span>{markup(name)}</span>
@@ -26,9 +25,4 @@ export function Zones({ zones, current, choose }: ZoneBar) {
       ))}
     </div>
   )
-}
-
-/** Where the bar is too long for the screen, the current one may be out of view. */
-function showInBar(zone: HTMLElement | null): void {
-  zone?.scrollIntoView({ block: 'nearest', inline: 'center' })
 }

@@ -32,7 +32,12 @@ function Controls({ seat }: OfSeat) {
             {icon && <Icon path={icon} />}
             <div class="keyRow">
               {Object.entries(directions).map(([direction, refName]) => (
-                <CircuitKey key={refName} refName={refName} drive={event => seatingCtrl.move(refName, event)}>
+                <CircuitKey
+                  key={refName}
+                  refName={refName}
+                  label={`${seat.name} ${control} ${direction}`}
+                  drive={event => seatingCtrl.move(refName, event)}
+                >
                   {direction}
                 </CircuitKey>
               ))}

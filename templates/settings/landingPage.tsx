@@ -51,7 +51,7 @@ export function LandingPage() {
     <SettingsPage
       icon="img/vardane/home.svg"
       title="Default Landing Page Selection"
-      note={settingsCtrl.savedText}
+      end={<Saved />}
       back="personalizePage"
     >
       <div class="buttonArea">
@@ -79,7 +79,7 @@ export function LandingZone() {
     <SettingsPage
       icon={`img/${backendSvc.icons[page]}`}
       title={`Pick ${capitalize(page)} Page`}
-      note={settingsCtrl.savedText}
+      end={<Saved />}
       back="homePageSelector"
     >
       <div class="buttonArea">
@@ -93,6 +93,16 @@ export function LandingZone() {
         ))}
       </div>
     </SettingsPage>
+  )
+}
+
+/** Confirms a choice for a moment. */
+function Saved() {
+  const { savedText } = useServices().settingsCtrl
+  return (
+    <span class="jumpToPage" role="status">
+      {savedText}
+    </span>
   )
 }
 

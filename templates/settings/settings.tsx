@@ -130,6 +130,7 @@ function Pages() {
         <EntryRow icon="img/connection/ethernet.svg" label="Network Settings" {...open('networkSettings')} />
       )}
       <EntryRow icon="img/vardane/homePage.svg" label="Custom Settings" {...open('personalizePage')} />
+      <EntryRow icon="img/vardane/messages.svg" label="Notifications" {...open('notificationSettings')} />
       <EntryRow icon="img/connection/module.svg" label="Advanced Settings" {...open('advSettings')} />
     </section>
   )

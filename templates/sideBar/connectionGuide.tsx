@@ -66,7 +66,7 @@ export function ConnectionGuide() {
     <Cover>
       <header>
         Connection Help Guide
-        <button class="jumpToPage" aria-label="Close" {...close}>
+        <button class="iconKey jumpToPage" aria-label="Close" {...close}>
           <Icon path="img/frame/close.svg" />
         </button>
       </header>

@@ -11,7 +11,7 @@ interface Content {
 /** A page over the whole panel, with one box. */
 export function Cover({ children }: Content) {
   return (
-    <div class="contentArea cover">
+    <div class="contentArea cover" role="dialog" aria-modal="true">
       <section class="contentBox">{children}</section>
     </div>
   )

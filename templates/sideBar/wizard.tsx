@@ -2,6 +2,7 @@ import { leave, touch } from '../../app/core/gestures'
 import { Icon } from '../parts/icon'
 import { KeyedField } from '../parts/keyedField'
 import { Readings } from '../parts/readings'
+import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 
 /** What is asked for after the maker's code. */
@@ -16,33 +17,33 @@ export function Wizard() {
   const { manualFloorplanSelectionCtrl: wizard, navCtrl } = useServices()
   const { choice, step } = wizard
   return (
-    <div class="contentArea">
-      <section class="contentBox">
-        <header>
-          Select Floor Plan
-          <button class="bttn jumpToPage" aria-label="Help" {...touch(() => navCtrl.toggleHelp())}>
-            <Icon path="img/frame/help.svg" />
-          </button>
-        </header>
-        {!step && <p>Please confirm the selected floor plan</p>}
-        <Readings
-          of={[
-            choice.make && ['Make:', choice.make],
-            choice.model && ['Model:', choice.model],
-            choice.version && ['Version:', `V${choice.version}`],
-            choice.floorPlan && ['Floor Plan:', choice.floorPlan],
-          ]}
-        />
-        {step === 'make' && <AccessCode />}
-        {step && step !== 'make' && <Options question={questions[step]} prefix={step === 'version' ? 'V' : ''} />}
-        {!step && <Confirmation />}
-        {step !== 'make' && (
-          <button class="bttn" {...leave(() => wizard.back())}>
-            Back
-          </button>
-        )}
-      </section>
-    </div>
+    <SettingsPage
+      icon="img/connection/module.svg"
+      title="Select Floor Plan"
+      end={
+        <button class="iconKey jumpToPage" aria-label="Help" {...touch(() => navCtrl.toggleHelp())}>
+          <Icon path="img/frame/help.svg" />
+        </button>
+      }
+    >
+      {!step && <p>Please confirm the selected floor plan</p>}
+      <Readings
+        of={[
+          choice.make && ['Make:', choice.make],
+          choice.model && ['Model:', choice.model],
+          choice.version && ['Version:', `V${choice.version}`],
+          choice.floorPlan && ['Floor Plan:', choice.floorPlan],
+        ]}
+      />
+      {step === 'make' && <AccessCode />}
+      {step && step !== 'make' && <Options question={questions[step]} prefix={step === 'version' ? 'V' : ''} />}
+      {!step && <Confirmation />}
+      {step !== 'make' && (
+        <button class="bttn" {...leave(() => wizard.back())}>
+          Back
+        </button>
+      )}
+    </SettingsPage>
   )
 }
 

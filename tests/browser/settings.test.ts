@@ -43,9 +43,9 @@ test('saved networks are put in order and forgotten', async () => {
   const { wifi } = simulator.module
   page.on('dialog', dialog => dialog.accept())
   await tap('Saved Networks')
-  await tap(key(coach, 'Move Up'))
+  await tap(key(coach, 'Move Up Home'))
   await expect.poll(() => wifi.order).toEqual([2, 1])
-  await tap(key(coach, 'Edit').first())
+  await tap(key(coach, 'Edit Home'))
   await tap('Forget')
   await expect.poll(() => wifi.order).toEqual([1])
   await page.locator('main').getByText('Home').waitFor({ state: 'detached' })

@@ -177,12 +177,11 @@ test('an answer for the floor plan before is dropped', async () => {
   expect(loader).toMatchObject({ downloading: false, savingData: false })
 })
 
-test('a document that the store has no room for is applied all the same', async () => {
+test('a document that the store has no room for leaves none there', async () => {
   const { loader, store, RootState, platform } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
   const { set } = platform.storage
   platform.storage.set = (key, value) => {
-    if (key === 'cachedFloorPlan') throw new Error('Full')
-    set(key, value)
+    if (key !== 'cachedFloorPlan') set(key, value)
   }
   loader.recalculateConfig()
   await store.answer()

@@ -40,7 +40,9 @@ test('a touch goes out at once while the panel asks for the hundred variables of
   const { ble } = panel.platform
   const write = ble.write
   ble.write = (...question) => void setTimeout(() => write(...question), 30)
-  panel.configLoaderSvc.variables = Object.fromEntries(Array.from({ length: 100 }, (_, i) => [i, { refName: `variable${i}` }]))
+  panel.configLoaderSvc.variables = Object.fromEntries(
+    Array.from({ length: 100 }, (_, i) => [i, { refName: `variable${i}` }]),
+  )
   panel.configLoaderSvc.requestCvs()
   await pass(0.5)
   const before = sent().length

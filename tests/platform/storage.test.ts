@@ -38,6 +38,23 @@ test('a browser has stored a text before the page can be loaded anew', async () 
   expect(reloaded.keys()).toEqual(['coachID'])
 })
 
+const fails = () => {
+  throw new Error('Refused')
+}
+
+test.each([
+  ['is full', Object.assign(new LocalStorage(), { setItem: fails })],
+  ['is closed to the page', new Proxy({}, { get: fails, ownKeys: fails })],
+])('where the store of the browser %s, the panel keeps its texts until it ends', async (_, localStorage) => {
+  vi.stubGlobal('localStorage', localStorage)
+  const storage = await openStorage()
+  storage.set('coachID', 'ABC')
+  storage.set('activeSvc', 'local')
+  storage.remove('activeSvc')
+  expect(storage.keys()).toEqual(['coachID'])
+  expect(storage.get('coachID')).toBe('ABC')
+})
+
 test('emptying the store leaves the credentials', async () => {
   const storage = await openStorage()
   storage.set('coachID', 'ABC')

@@ -93,6 +93,7 @@ test.each([
   const finger = press(coach, 'jack')
   vi.advanceTimersByTime(300)
   vi.mocked(coach.bleSocketSvc.sendCAN).mockRejectedValueOnce('Disconnected')
+  coach.bleSocketSvc.isAuthenticated = false
   finger.lift()
   await settle()
   coach.sent.length = 0

@@ -3,6 +3,7 @@ import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import { aReadyPanel, closing } from '../link/aModule'
 import { aPanel } from '../panel'
 import { settle } from '../settle'
+import { aSimulatedCoach, eventually } from '../simulator/aSimulatedCoach'
 
 /** A panel whose owner has had the module updated, and what that then tells. */
 async function anUpdate() {
@@ -111,4 +112,14 @@ test('a module without the cloud gets new firmware for its Wi-Fi chip alone', ()
     sideBarCtrl.question()?.confirmed?.(panel)
   }
   expect(update.mock.calls).toEqual([[undefined], ['latestESP']])
+})
+
+test('a module that cannot update itself is not asked to, and its owner learns what to do', async () => {
+  const { panel } = aSimulatedCoach({ plain: true, firmware: { stm: '01.22' } })
+  const { bleSocketSvc, sideBarCtrl } = panel
+  await eventually(() => expect(bleSocketSvc.isReady).toBe(true))
+  bleSocketSvc.fwOutOfDateWarning = false
+  await sideBarCtrl.fwUpdate()
+  const { updatingFirmware, fwOutOfDateWarning, hardwareNeedsReplaced } = bleSocketSvc
+  expect([updatingFirmware, fwOutOfDateWarning, hardwareNeedsReplaced]).toEqual([false, true, true])
 })

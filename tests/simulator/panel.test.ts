@@ -45,3 +45,16 @@ test('a phone without a slot removes another one over its open link, and comes i
   await eventually(() => expect(bleSocketSvc.isReady).toBe(true))
   expect(module.phones.slots[3]?.guid).toBe(Settings.deviceUUIDKey)
 })
+
+test('a panel away from the coach learns which of its devices fail, and that they are well again', async () => {
+  const { panel, coach } = aSimulatedCoach()
+  const { SocketSvc, backendSvc } = panel
+  await eventually(() => expect(SocketSvc.isReady()).toBe(true))
+  coach.faults.fail('TANK_STATUS', 1)
+  SocketSvc.switchConnection()
+  const faults = () => Object.values(backendSvc.errorList[0x48]?.ErrorList ?? {}).map(({ currentData }) => currentData)
+  const fault = { DSA: 'Water/Waste Tank System', fmi: 'Failure not identifiable' }
+  await eventually(() => expect(faults()).toEqual([expect.objectContaining(fault)]))
+  coach.faults.mend()
+  await eventually(() => expect(faults()).toEqual([]))
+})

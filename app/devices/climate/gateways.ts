@@ -49,7 +49,7 @@ function sensorFails(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
 /** Without its gateway nothing is known of a room. */
 function awaitGateway(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
   zone.dometicGatewayDMRVTimer ??= hvacSvc.services.timers.create()
-  zone.dometicGatewayDMRVTimer.after(patience(hvacSvc, SILENCE), () => {
+  hvacSvc.services.SocketSvc.awaitSilence(zone.dometicGatewayDMRVTimer, patience(hvacSvc, SILENCE), () => {
     Object.assign(zone, { temp: '--', remoteTempSensorError: true, dometicGatewayDisconnected: true })
     hvacSvc.zoneTempSensorErrorCall(room)
   })

@@ -8,7 +8,7 @@ import type { HvacPaneCtrl } from './hvacPaneCtrl'
 import type { HvacSvc } from './hvacSvc'
 
 /** What the owner can switch on and off in a zone; its commands are in `canMessages` under the same name. */
-export type ZoneMode = 'cool' | 'heatPump' | 'varioHeat' | 'custom' | 'night' | 'dehumid' | 'aquaHot' | 'auto'
+type ZoneMode = 'cool' | 'heatPump' | 'varioHeat' | 'custom' | 'night' | 'dehumid' | 'aquaHot' | 'auto'
 
 interface ModeKey {
   mode: ZoneMode | 'off'

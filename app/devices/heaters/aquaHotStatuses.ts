@@ -76,7 +76,7 @@ export const aquaHotStatuses = {
 export function takeStatus2(service: AquaHotSvc, heater: HeaterStatus, { readings, faults }: StatusReport): void {
   Object.assign(heater, { status: 'OK', aquahotStatus: 'OK' }, readings)
   service.reportFaults({ noCommunication: false, ...faults })
-  service.silence.after(SILENCE, () => {
+  service.services.SocketSvc.awaitSilence(service.silence, SILENCE, () => {
     service.reportFaults({ noCommunication: true })
     Object.assign(heater, { status: 'No Communication', aquahotStatus: 'No Communication' })
   })

@@ -55,7 +55,7 @@ export interface Power {
 }
 
 /** What any make of solar charger offers. */
-export interface SolarCharger {
+interface SolarCharger {
   getSourceAddress(): number | undefined
   setFirmwareRevision(revision: number): void
   readDiagnosticInfo(data: CanData): void

@@ -16,11 +16,11 @@ const synonyms = { up: 'open', down: 'close', open: 'up', close: 'down' } as con
 export type Wiring = 'shade' | 'z4'
 
 /** What moves one side of a shade: instances of shade controllers, or parts by their wiring; 0 where there is no such side. */
-export type Drive = number[] | 0 | DriveParts
+type Drive = number[] | 0 | DriveParts
 
 type Outputs = Partial<Record<Way, number[]>>
 
-export interface DriveParts {
+interface DriveParts {
   /** The dimmer outputs of each direction. */
   z4?: Outputs
   /** The instances of controllers that run as long as they are told to. */

@@ -124,6 +124,17 @@ test('a heater that falls silent says so after a minute, and recovers', () => {
   expect([heater().status, faults(), messageCenterSvc.shown]).toEqual(['OK', [], []])
 })
 
+test('a heater that the phone was not there to hear is not taken for a silent one', () => {
+  const { bleSocketSvc, faults, receive } = anAquaHot()
+  receive('1FE9F', [1, 0, 0, 0, 0, 0, 0, 0])
+  bleSocketSvc.isConnected = false
+  vi.advanceTimersByTime(120_000)
+  bleSocketSvc.isConnected = true
+  expect(faults()).toEqual([])
+  vi.advanceTimersByTime(60_000)
+  expect(faults()).toEqual(['noCommunication'])
+})
+
 test('another coach is not told that the heater of the one before is silent', () => {
   const { configLoaderSvc, faults, messageCenterSvc, receive } = anAquaHot()
   receive('1FE9F', [1, 0x0e, 0, 0, 0, 0, 0, 0])
