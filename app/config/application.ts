@@ -19,6 +19,7 @@ import {
   populateMessageCenter,
   populateRadio,
   populateRero,
+  populateRgb,
   populateShades,
   populateState,
   populateTanks,
@@ -45,6 +46,7 @@ const steps: Record<string, Step> = {
   iconOverride: populateIcons,
   tanks: populateTanks,
   aquaHot: populateAquaHot,
+  rgb: populateRgb,
   lights: populateLights,
   machinery: populateMachinery,
   messageCenter: populateMessageCenter,
@@ -141,7 +143,7 @@ function populateIdentity(loader: ConfigLoaderSvc, { coach, floorPlan }: CoachCo
 function populateAppBasics({ services }: ConfigLoaderSvc, config: CoachConfig): void {
   const { RootState, colorSvc, dgnSvc, notificationSvc } = services
   RootState.waitForStatus = config.waitForStatus === true
-  RootState.digitalInputStatus = Boolean(config.circuits.dummyPGN?.statusPGN?.includes('FFB8'))
+  RootState.digitalInputStatus = String(config.circuits.dummyPGN?.statusPGN).includes('FFB8')
   dgnSvc.command = config.DGN.command
   dgnSvc.status = config.DGN.status
   notificationSvc.setupSns()

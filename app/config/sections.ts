@@ -57,7 +57,8 @@ export function populateTanks(loader: ConfigLoaderSvc, config: CoachConfig): voi
 
 export function populateAquaHot(loader: ConfigLoaderSvc, { aquaHot }: CoachConfig): void {
   const { aquaHotSvc } = loader.services
-  const commands = aquaHot?.commands ?? {}
+  const sound = Object.entries(aquaHot?.commands ?? {}).filter(([, command]) => isRecord(command))
+  const commands = Object.fromEntries(sound)
   if (aquaHot?.commands && !commands.testBoostPump1) {
     commands.testBoostPump1 = { hide: true }
     commands.testBoostPump2 = { hide: true }
@@ -66,8 +67,8 @@ export function populateAquaHot(loader: ConfigLoaderSvc, { aquaHot }: CoachConfi
   aquaHotSvc.getAqhCommands = commands
 }
 
-export function populateLights(loader: ConfigLoaderSvc, config: CoachConfig): void {
-  const { SocketSvc, lightSvc } = loader.services
+export function populateRgb({ services }: ConfigLoaderSvc, config: CoachConfig): void {
+  const { SocketSvc, lightSvc } = services
   const send = SocketSvc.sendCAN.bind(SocketSvc)
   if (config.rgb) {
     lightSvc.rgbLights = config.rgb
@@ -83,7 +84,11 @@ export function populateLights(loader: ConfigLoaderSvc, config: CoachConfig): vo
     lightSvc.rgbLightsV2 = { zones, isP8RGB: true }
     lightSvc.currentRgbZone = shownZone(zones, lightSvc.currentRgbZone)
   }
-  const rooms = ofFloorPlan(loader.services, config, 'lightButtons')
+}
+
+export function populateLights({ services }: ConfigLoaderSvc, config: CoachConfig): void {
+  const { lightSvc } = services
+  const rooms = ofFloorPlan(services, config, 'lightButtons')
   lightSvc.lightButtons = expandRoomArray(rooms?.filter(room => typeof room === 'string' || isRecord(room)))
   lightSvc.lightMasterAdditions = config.lightMasterAdditions
   lightSvc.roomMasterAdditions = config.roomMasterAdditions
@@ -140,7 +145,7 @@ export function populateMessageCenter(loader: ConfigLoaderSvc, config: CoachConf
 export function populateShades(loader: ConfigLoaderSvc, config: CoachConfig): void {
   const { shadeSvc } = loader.services
   const shades = Object.entries(config.shades ?? {})
-  const present = shades.filter(([, shade]) => coachHas(loader, shade as Circuit, 'shades'))
+  const present = shades.filter(([, shade]) => shade !== null && coachHas(loader, shade as Circuit, 'shades'))
   shadeSvc.shades = Object.fromEntries(present) as typeof shadeSvc.shades
   shadeSvc.shadeButtons = roomsIn(loader.services, config, 'shadeButtons')
   shadeSvc.roomButtons = shadeSvc.shadeButtons

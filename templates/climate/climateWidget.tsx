@@ -23,7 +23,7 @@ export function ClimateWidget() {
     <>
       <header>
         <Icon path={`img/${backendSvc.icons.hvac}`} />
-        {isShown ? markup(hvacSvc.nameOf(room)) : 'Climate'}
+        {singleZone && isShown ? markup(hvacSvc.nameOf(room)) : 'Climate'}
         <Jumps room={room} />
       </header>
       {isShown && (
@@ -96,13 +96,13 @@ function Reading({ room, measuredIn, isShared }: { room: string; measuredIn: str
 }
 
 function Jumps({ room }: OfRoom) {
-  const { backendSvc, dgnSvc } = useServices()
+  const { backendSvc, dgnSvc, hvacSvc } = useServices()
   const { hasFans } = dgnSvc
   return (
     <>
       {(backendSvc.views.hvac || !hasFans) && (
         <JumpToPage to="hvac" subPage={room} callLocation={hasFans ? undefined : 'hvacWidget'}>
-          Climate
+          {hvacSvc.singleZone ? 'Climate' : 'All'}
         </JumpToPage>
       )}
       {hasFans && (

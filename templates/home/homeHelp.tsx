@@ -12,7 +12,8 @@ export function HomeHelp() {
       </HelpTopic>
       {backendSvc.views.hvac && (
         <HelpTopic title="HVAC">
-          Choose a zone to see what it is set to, and change that with "-" and "+". "Climate" opens its other settings.
+          Choose a zone to see what it is set to, and change that with "-" and "+". The arrow beside the title opens its
+          other settings.
         </HelpTopic>
       )}
     </HelpOverlay>

@@ -90,6 +90,22 @@ test('a section that cannot be applied costs the others nothing', () => {
   expect(coach.SocketSvc.compiledErrors).toEqual([expect.objectContaining({ type: 'power', object: 'Out of power' })])
 })
 
+test('what is no room, no shade or no floor costs the others nothing', () => {
+  const { floorHeatCtr, hvacSvc, lightSvc, shadeSvc } = aCoach({
+    hvacButtons: [null, 'front', { name: 'mid' }],
+    lightButtons: [null, 'front'],
+    p8rgbv2: { salon: null },
+    shadeButtons: [7, 'front'],
+    shades: { cab: null, left: { room: 'front' } },
+    Hvac: { floorHeat: { zones: { rear: null, front: { zone: 4 } } } },
+  } as unknown as ConfigPart)
+  expect(hvacSvc.hvacButtons).toEqual(['front'])
+  expect(lightSvc.lightButtons?.map(({ name }) => name)).toEqual(['front'])
+  expect(shadeSvc.shadeButtons).toEqual(['front'])
+  expect(Object.keys(shadeSvc.shades)).toEqual(['left'])
+  expect(floorHeatCtr.floors.map(([name]) => name)).toEqual(['front'])
+})
+
 test.each<[string, ConfigPart, string | null, string | null | undefined]>([
   ['the first of a map', { floorPlan: { l: 'Long', j: 'Short' } }, null, 'Long'],
   ['a text', { floorPlan: 'J' }, null, 'J'],

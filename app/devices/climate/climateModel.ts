@@ -221,9 +221,10 @@ function describeZone(hvacSvc: HvacSvc, zone: HvacZone): void {
   })
 }
 
-function populateFloors(hvacSvc: HvacSvc, { zones }: FloorHeat): void {
+function populateFloors(hvacSvc: HvacSvc, floorHeat: FloorHeat): void {
   const { dgnSvc, messageCenterSvc } = hvacSvc.services
-  const floors = Object.entries(zones ?? {}).filter(([name, floor]) => isName(name) && isRecord(floor))
+  const floors = Object.entries(floorHeat.zones ?? {}).filter(([name, floor]) => isName(name) && isRecord(floor))
+  floorHeat.zones = Object.fromEntries(floors)
   messageCenterSvc.addNotificationGroup('floorheatErr', { groupTitle: 'FloorHeat' })
   for (const [name, floor] of floors) {
     const refName = `${name}FloorHeat`

@@ -11,7 +11,8 @@ type Direction = 'up' | 'down'
 /** Where a thermostat's status has its set points, and under which names a zone keeps them. */
 const places = { heat: 3, cool: 5 }
 const fields = { heat: 'heatTempSetPoint', cool: 'coolTempSetPoint' } as const
-const NONE = 0xffff
+/** From here on, a set point is none: it has no data, or an error. */
+const NONE = 0xfffd
 
 /** In ms after the last touch: by then a thermostat has reported every step. */
 const ANSWER_TIME = 3000
@@ -58,7 +59,7 @@ export const setPoints = {
   /** A set point of a status in the unit in use; undefined where it has none. */
   setPointIn(this: HvacSvc, data: CanData, method: SetPointMethod): number | string | undefined {
     const place = places[method]
-    if (u16(data, place) === NONE) return undefined
+    if (u16(data, place) >= NONE) return undefined
     const value = Utilities.roundHalf(HvacUtilities.hexToTemp(data[place + 1], data[place], this.tempUnits))
     return this.tempUnits === 'Celsius' ? value.toFixed(1) : value
   },
@@ -118,7 +119,7 @@ function shownMethod({ coolable, setPoint }: HvacZone): SetPointMethod {
 function withKnownSetPoints(data: CanData, before: CanData = data): CanData {
   const known = [...data]
   for (const place of Object.values(places)) {
-    if (u16(data, place) === NONE) known.splice(place, 2, before[place], before[place + 1])
+    if (u16(data, place) >= NONE) known.splice(place, 2, before[place], before[place + 1])
   }
   return known
 }

@@ -78,7 +78,7 @@ export class ShadeSvc extends Service {
 
   /** Whether it stands for several shades: its room or name says so. A room may also be the master bedroom. */
   isMaster({ room = '', shadeName = '' }: Shade): boolean {
-    return shadeName.includes('aster') || (/master/i.test(room) && !this.shadeButtons?.includes(room))
+    return /aster/.test(shadeName) || (/master/i.test(room) && !this.shadeButtons?.includes(room))
   }
 
   // The interlock

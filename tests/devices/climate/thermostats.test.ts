@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { aClimate } from './aClimate'
+import { aClimate, onBus } from './aClimate'
 
 const [OFF, COOL, HEAT, AUTO, MANUAL_FAN] = [0, 1, 2, 3, 0x10]
 
@@ -60,10 +60,10 @@ test.each([
   expect(hvacSvc.climateZones.mid.statuses.fanSp).toBe(name)
 })
 
-test('a set point that a status leaves out stays as it was', () => {
-  const { hvacSvc, thermostat } = aClimate()
+test.each([0xff, 0xfe])('a set point that a status leaves out, or has an error in place of, stays as it was', low => {
+  const { hvacSvc, receive, thermostat } = aClimate()
   thermostat(1, COOL, 0, 72, 66)
-  thermostat(1, COOL, 0, undefined, 67)
+  receive('1FFE2', [1, COOL, 0, ...onBus(67), low, 0xff])
   expect(hvacSvc.climateZones.mid.statuses).toMatchObject({ tempSetPoint: 72, heatTempSetPoint: 67 })
 })
 
