@@ -1,7 +1,7 @@
 import { TovrikDevice } from '../../classes/Devices/TovrikDevice'
 import type { Services } from '../services'
 import type { HomeLayout } from '../state/backendSvc'
-import type { HomeDiv } from './HomeDiv'
+import { widgetsOf } from '../state/homeScreen'
 import { Service } from './Service'
 
 /** The height of a row of four icons in the footer. */
@@ -101,9 +101,4 @@ export class NavCtrl extends Service {
   isAphaNumeric(value: unknown): boolean {
     return typeof value === 'string' && /[^A-Za-z0-9]/.test(value)
   }
-}
-
-/** The widgets that were made. */
-function widgetsOf(layout: HomeLayout): HomeDiv[] {
-  return Object.values(layout).filter((entry): entry is HomeDiv => typeof entry === 'object' && 'refName' in entry)
 }

@@ -34,8 +34,8 @@ const generatorVariables = new Set([
   0, 1, 2, 3, 5, 9, 10, 11, 12, 13, 14, 15, 20, 21, 22, 43, 44, 46, 47, 48, 49, 51, 52, 53, 54, 144,
 ])
 
-/** How a variable is read while a digital input is on, unless a disabler has the input at one of these values. */
-type Override = CvCircuit & { disabledBy?: Record<string, { disableValues: number[] }> }
+/** What an option is read as while a digital input is on, unless a disabler has the input at one of these values. */
+type StandIn = CvCircuit & { disabledBy?: Record<string, { disableValues: number[] }> }
 
 // The configuration variables of the coach: options, settings and statuses, as its builder set them up.
 
@@ -62,14 +62,14 @@ export function digitalInput(services: Services, { data }: CanRxFrame): void {
   const { RootState, backendSvc, dgnSvc } = services
   const [number, value] = data
   backendSvc.dummyPGN(data)
-  const overrides = (dgnSvc.circuits.dmPGN?.[number]?.processOptions ?? {}) as Record<string, Override>
-  for (const [refName, override] of Object.entries(overrides)) {
+  const standIns = (dgnSvc.circuits.dmPGN?.[number]?.processOptions ?? {}) as Record<string, StandIn>
+  for (const [refName, standIn] of Object.entries(standIns)) {
     const option: CvCircuit | undefined = RootState.circuits[refName]
     if (!option?.currentCan) continue
-    const disabled = Object.entries(override.disabledBy ?? {}).some(
+    const disabled = Object.entries(standIn.disabledBy ?? {}).some(
       ([disabler, { disableValues }]) => RootState.circuits[disabler] && disableValues.includes(value),
     )
-    processCV(services, disabled ? option : override, option.currentCan)
+    processCV(services, disabled ? option : standIn, option.currentCan)
   }
 }
 

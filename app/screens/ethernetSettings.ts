@@ -12,7 +12,8 @@ type EditableField = (typeof editableFields)[number]
 /** In ms: how long the page shows what has come of saving. */
 const NOTICE_TIME = 5000
 
-const ready = 'Ready to test...'
+/** What stands in place of a finding until the port is tested. */
+export const readyToTest = 'Ready to test...'
 const findings = [
   'No issues detected',
   'No, or faulty, cable connection detected',
@@ -27,7 +28,7 @@ export const ethernetSettings = {
     const { SocketSvc, navSvc } = this.services
     this.savingEthernetSettings = undefined
     this.ethernetReadFailed = false
-    this.ethernetStatus = ready
+    this.ethernetStatus = readyToTest
     if (show) SocketSvc.emit('getEthernetSettings')
     else if (navSvc.staleDataExists) navSvc.staleDataWarning = true
     else this.clearWarningsAndExit(true)
@@ -124,7 +125,7 @@ function showNotice(settings: SettingsCtrl, notice: 'saved' | 'failed', afterwar
   settings.savingEthernetSettings = notice
   settings.ethernetNotice.after(NOTICE_TIME, () => {
     settings.savingEthernetSettings = undefined
-    settings.ethernetStatus = ready
+    settings.ethernetStatus = readyToTest
     afterwards()
   })
 }

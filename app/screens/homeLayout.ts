@@ -1,14 +1,13 @@
 import type { HomeDiv } from '../core/HomeDiv'
 import type { HomeWidget } from '../state/backendSvc'
-import { isWidget } from '../state/homeScreen'
+import { widgetsOf } from '../state/homeScreen'
 import type { HomeCtrl } from './HomeCtrl'
 
 /** The widgets of the home screen, and how the owner chooses and orders them while it is being customised. */
 export const homeLayout = {
   /** The widgets that the coach has, from the top. */
   homeWidgets(this: HomeCtrl): HomeDiv[] {
-    const widgets = Object.values(this.services.backendSvc.contentAreaObj).filter(isWidget)
-    return widgets.sort((one, other) => one.order - other.order)
+    return widgetsOf(this.services.backendSvc.contentAreaObj).sort((one, other) => one.order - other.order)
   },
 
   /** No widget was chosen. */

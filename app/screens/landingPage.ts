@@ -1,4 +1,4 @@
-import { isWidget } from '../state/homeScreen'
+import { widgetsOf } from '../state/homeScreen'
 import type { SettingsCtrl } from './settingsCtrl'
 
 /** In ms: how long a choice is confirmed. */
@@ -11,7 +11,7 @@ export const landingPage = {
     const { RootState, backendSvc } = this.services
     RootState.changeScreen('home', 'footer')
     backendSvc.customizeHome = true
-    for (const widget of Object.values(backendSvc.contentAreaObj).filter(isWidget)) widget.present = true
+    for (const widget of widgetsOf(backendSvc.contentAreaObj)) widget.present = true
   },
 
   /** Takes the page to open on; "remove" makes it the home screen again. */

@@ -4,7 +4,7 @@ import type { SavedWifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
 import { addOperations, Service } from '../core/Service'
 import type { Services } from '../services'
 import { coachInformation } from './coachInformation'
-import { ethernetSettings, hearEthernet } from './ethernetSettings'
+import { ethernetSettings, hearEthernet, readyToTest } from './ethernetSettings'
 import { landingPage } from './landingPage'
 import { moduleTests } from './moduleTests'
 import { hearPairedPhones, pairedPhones } from './pairedPhones'
@@ -57,7 +57,7 @@ export class SettingsCtrl extends Service {
   savingEthernetSettings: 'saving' | 'saved' | 'failed' | 'refused' | undefined
   readonly ethernetNotice = this.services.timers.create()
   /** What the test of the port has found. */
-  ethernetStatus = 'Ready to test...'
+  ethernetStatus = readyToTest
 
   // The phones that may control the coach
   pairedDevices: PairedPhone[] = []

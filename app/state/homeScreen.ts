@@ -2,7 +2,7 @@ import { isRecord } from '../../common/records'
 import { HomeDiv } from '../core/HomeDiv'
 import { storedJson } from '../core/stored'
 import type { Services } from '../services'
-import type { BackendSvc, HomeWidget } from './backendSvc'
+import type { BackendSvc, HomeLayout, HomeWidget } from './backendSvc'
 
 /** What a coach must have for a widget. The widgets are made, and so placed, in this order. */
 const needs = new Map<HomeWidget, (services: Services) => unknown>([
@@ -88,7 +88,7 @@ function checkForCustomHome(service: BackendSvc): void {
 /** A widget that the stored layout lacks keeps its place. */
 function layCustomHome({ contentAreaObj, services }: BackendSvc): void {
   const stored = storedJson(services.platform.storage, 'customHome', Array.isArray) ?? []
-  const widgets = Object.values(contentAreaObj).filter(isWidget)
+  const widgets = widgetsOf(contentAreaObj)
   for (const { refName, present, checked, order } of stored.filter(isWidget)) {
     const widget = widgets.find(widget => widget.refName === refName)
     if (widget) Object.assign(widget, { present, checked, order })
@@ -99,7 +99,12 @@ function showsCircuits({ dgnSvc }: Services, ...refNames: string[]): boolean {
   return refNames.every(refName => dgnSvc.checkCircuit(refName))
 }
 
-export function isWidget(value: unknown): value is HomeDiv {
+/** The widgets that were made, in the order of the layout's record. */
+export function widgetsOf(layout: HomeLayout): HomeDiv[] {
+  return Object.values(layout).filter(isWidget)
+}
+
+function isWidget(value: unknown): value is HomeDiv {
   return isRecord(value) && typeof value.refName === 'string' && typeof value.order === 'number'
 }
 

@@ -8,6 +8,7 @@ import { Icon } from '../parts/icon'
 import { Stepper } from '../parts/stepper'
 import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
+import { ColorKey } from './colorKey'
 import { DIMMING_INTERVAL, LightTile } from './lightTile'
 
 interface OfZone {
@@ -73,21 +74,15 @@ export function Presets({ zone, presets }: OfZone & { presets: Preset[] }) {
   const { lightControl } = useServices()
   return (
     <div class="buttonArea">
-      {presets.map(preset => {
-        const { name, color, preview = color } = preset
-        const isShown = isPreset(preset, zone)
-        return (
-          <button
-            key={name}
-            class={isShown ? 'bttn colorKey chosenColor' : 'bttn colorKey'}
-            aria-pressed={isShown}
-            style={{ backgroundColor: css(preview) }}
-            {...touch(() => lightControl.choosePreset(preset, zone))}
-          >
-            <span>{name}</span>
-          </button>
-        )
-      })}
+      {presets.map(preset => (
+        <ColorKey
+          key={preset.name}
+          name={preset.name}
+          color={css(preset.preview ?? preset.color)}
+          isChosen={isPreset(preset, zone)}
+          choose={() => lightControl.choosePreset(preset, zone)}
+        />
+      ))}
     </div>
   )
 }

@@ -6,6 +6,7 @@ import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
 import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
+import { ColorKey } from './colorKey'
 import { LightTile } from './lightTile'
 import { LightUtilities } from './lightUtilities'
 
@@ -111,15 +112,13 @@ function Colors({ zone }: { zone: RgbZone }) {
   return (
     <div class="buttonArea">
       {Object.entries(zone.colors).map(([color, { buttonColor }]) => (
-        <button
+        <ColorKey
           key={color}
-          class={color === current ? 'bttn colorKey chosenColor' : 'bttn colorKey'}
-          aria-pressed={color === current}
-          style={{ backgroundColor: buttonColor }}
-          {...touch(() => lightSvc.toggleRgbColor(color, zone))}
-        >
-          <span>{capitalize(color)}</span>
-        </button>
+          name={capitalize(color)}
+          color={buttonColor}
+          isChosen={color === current}
+          choose={() => lightSvc.toggleRgbColor(color, zone)}
+        />
       ))}
     </div>
   )

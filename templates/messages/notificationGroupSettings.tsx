@@ -51,8 +51,8 @@ function Line({ group, notification }: { group: NotificationGroup; notification:
   const { messageCenterSvc } = useServices()
   const { marquee, title, showInMessageCenter, pushNotification } = notification
   const name = marquee ?? title ?? ''
-  const flip = (name: 'showInMessageCenter' | 'pushNotification') => () =>
-    messageCenterSvc.toggleNotification(group, notification, name)
+  const flip = (setting: 'showInMessageCenter' | 'pushNotification') => () =>
+    messageCenterSvc.toggleNotification(group, notification, setting)
   return (
     <div class="row">
       {name}

@@ -146,6 +146,7 @@ export class HvacSvc extends Service {
     for (const zone of Object.values(this.climateZones)) {
       zone.dometicGatewayDMRVTimer?.stop()
       zone.remoteTempSensorErrorTimer?.stop()
+      zone.stepped?.answer.stop()
     }
     this.Hvac = {}
     this.climateZones = registry()

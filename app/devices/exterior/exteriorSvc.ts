@@ -3,7 +3,7 @@ import type { Circuit, ConfigRecord } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import { Service } from '../../core/Service'
 
-/** Slides, awnings, lifts and other machinery. So far it keeps only which of their pages is on view. */
+/** Slides, awnings, lifts and other machinery. So far it keeps only their configuration and the page on view. */
 export class ExteriorSvc extends Service {
   hasSlides = false
   hasAwnings = false

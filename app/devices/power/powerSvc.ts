@@ -87,7 +87,7 @@ type Operations = typeof automaticStart & typeof powerQueries
 
 export interface PowerSvc extends Operations {}
 
-/** Everything electrical. So far it keeps only the flags that the navigation reads. */
+/** Everything electrical. So far it has the automatic start, and what other services and the pages ask of the power. */
 export class PowerSvc extends Service {
   power: Power = {}
   /** "Magnum", "Xantrex" ...; an empty record without an inverter. */

@@ -8,7 +8,7 @@ import { addTankWarnings, warnOfLevel } from './tankWarnings'
 /** The tanks that a status can tell of, by its instance. */
 const tankNames = ['fresh', 'black', 'grey', 'lpg']
 
-/** The tanks. So far it only warns of them and keeps what the receive router needs. */
+/** The tanks, and the AquaGo water heater. So far it only warns of the tanks, and keeps what the configuration says. */
 export class TankSvc extends Service {
   /** The coach has an AquaGo water heater. */
   aquaGo = false
