@@ -35,6 +35,10 @@ export const buildSettings = {
 
   remoteHelpServer: text('REMOTE_HELP_SERVER', 'https://help.halvorn.example'),
 
+  /** The service that brings messages to phones, and what it calls this app. */
+  pushService: text('PUSH_SERVICE', 'https://push.halvorn.example'),
+  pushApplication: text('PUSH_APPLICATION', ''),
+
   /** The service that sends mails for the panel, the query with the key that it asks for, and who gets mails to nobody. */
   mailRelay: text('MAIL_RELAY', 'https://mail.halvorn.example'),
   mailRelayAccess: text('MAIL_RELAY_ACCESS', ''),
@@ -57,9 +61,10 @@ export const buildSettings = {
   variableWriteCode: text('VARIABLE_WRITE_CODE', 'EA'),
   /** Seven bytes in hex, by which a module of the coach knows that it must clear its EEPROM. Without it none is cleared. */
   epromClearCode: text('EPROM_CLEAR_CODE', ''),
-  /** What unlocks the technician's screen, and its view for developers. Without them nothing does. */
+  /** What unlocks the technician's screen, its view for developers and its initial set-up. Without them nothing does. */
   technicianWord: text('TECHNICIAN_WORD', ''),
   technicianPin: text('TECHNICIAN_PIN', ''),
+  initialSetupWord: text('INITIAL_SETUP_WORD', ''),
   /** The account with which a module is asked for its place, to test that. */
   gpsTestUser: text('GPS_TEST_USER', ''),
   gpsTestPassword: text('GPS_TEST_PASSWORD', ''),

@@ -76,6 +76,8 @@ export class RootState extends Service {
   hasGenerator = false
   /** The controls of the generator are shown, whatever the coach's variables say. */
   forceGenerator = false
+  /** The hours that the generator has run are shown with its controls. */
+  showGenHours = true
   hasWifiRanger = false
   doorLocks = false
   goPowerOneBattery = false
@@ -107,6 +109,10 @@ export class RootState extends Service {
   ethernetStatus = ''
   /** The relay server has many frames to carry yet; the panel waits for a moment. */
   fullScreenLoadingPage = false
+  /** What the relay server has said last: whether the phone must be paired anew, and which networks there are. */
+  showPairText = false
+  pairingRequired = false
+  connectionList: unknown
   /** Which servers the panel and the module use; those of production until one is chosen. */
   serverSelection: 'prod' | 'dev' | undefined
 
@@ -131,8 +137,15 @@ export class RootState extends Service {
   currentAhTestPage = 'heat'
 
   // app/devices/av
-  showAVzones = false
+  /** The audio-video screen shows its zones, or the remote of one. */
+  showAVzones = true
   showAVremote = false
+  /** The page of the remote: the keys that play, the arrows, the digits, or the menu and its colours. */
+  avNavigationButtons: 'leftControl' | 'centerControl' | 'rightControl' | 'centerRightControl' = 'centerControl'
+  /** The key for a receiver's network player that was touched a moment ago. */
+  avFeedbackButtonsActive = ''
+  /** What stands over the remote that a phone shows beside the page. */
+  headerText = ''
   /** Devices are being switched on or over: how far they are, in percent, and what they are doing. */
   displayProgressBar = false
   loadBar = 0
@@ -181,6 +194,11 @@ export class RootState extends Service {
     return this.emsDisable ? '---' : undefined
   }
 
+  /** Turns off every audio-video zone. */
+  masterPower(): void {
+    this.services.av_qvCtrl.everyZoneOff()
+  }
+
   resetDummyStatuses(): void {
     this.dummyIgnitionRan = false
     this.dummyParkBrakeRan = false
@@ -192,12 +210,14 @@ export class RootState extends Service {
   }
 
   /**
-   * Shows what has changed: draws the page once at the next display frame, however many callers ask until then.
+   * Shows what has changed: draws the page once at the next display frame, however many callers ask until then. A finger
+   * on what has been locked is as good as gone at once.
    *
    * A request that is made while the page is being drawn waits a second: otherwise a page that changes state as it is
    * drawn would redraw itself without end.
    */
   apply(): void {
+    this.services.gestures.endIfLocked()
     if (this.#drawing) {
       this.#redraw.after(1000, () => this.apply())
       return

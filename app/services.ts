@@ -15,8 +15,11 @@ import { RemoteHelp } from './core/remoteHelp'
 import { Settings } from './core/Settings'
 import { ScrollerSvc } from './core/scrollerSvc'
 import { AvQvSvc } from './devices/av/av_qv_Svc'
+import { AvQvCtrl } from './devices/av/av_qvCtrl'
+import { RadioCtrl } from './devices/av/radioCtrl'
 import { RadioSvc } from './devices/av/radioSvc'
 import { ReroSvc } from './devices/av/reroSvc'
+import { SocketDataSvc } from './devices/av/socketDataSvc'
 import { FloorHeatCtr } from './devices/climate/floorHeatCtr'
 import { HvacPaneCtrl } from './devices/climate/hvacPaneCtrl'
 import { HvacSvc } from './devices/climate/hvacSvc'
@@ -54,6 +57,8 @@ import { NotificationSvc } from './state/notificationSvc'
 const classes = {
   RootState,
   timers: Timers,
+  /** What the devices of a coach start runs on these. They end with it: see `dataReset`. */
+  coachTimers: Timers,
   Settings,
   gestures: GestureEngine,
   remoteHelp: RemoteHelp,
@@ -89,7 +94,10 @@ const classes = {
   sideBarCtrl: SideBarCtrl,
 
   av_qv_Svc: AvQvSvc,
+  av_qvCtrl: AvQvCtrl,
+  socketDataSvc: SocketDataSvc,
   radioSvc: RadioSvc,
+  radioCtrl: RadioCtrl,
   reroSvc: ReroSvc,
   hvacSvc: HvacSvc,
   hvacPaneCtrl: HvacPaneCtrl,

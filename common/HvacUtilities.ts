@@ -1,6 +1,11 @@
 import type { CanByte, CanCommandRecord } from './can'
 import { Utilities } from './Utilities'
 
+/** Who knows the unit that the owner reads now. Devices keep °C and ask it whenever a temperature is read. */
+export interface Units {
+  readonly tempUnits: 'Fahrenheit' | 'Celsius'
+}
+
 /** "Celsius"; every other text means Fahrenheit. */
 type TemperatureUnit = string
 

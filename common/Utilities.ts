@@ -59,6 +59,23 @@ export const Utilities = {
     return `${hours > 999 ? '?' : hours}h ${Utilities.padString(String(rest), '00')}m`
   },
 
+  /** The number that a text of binary digits stands for. */
+  bin2Hex(digits: string): number {
+    return Number.parseInt(digits, 2)
+  },
+
+  /** The letter of a number: "A" for 1, "Z" for 26. */
+  convertByteASCII(number: number, isLowerCase = false): string {
+    return String.fromCharCode(number + (isLowerCase ? 96 : 64))
+  },
+
+  /** "2027-3-7 09:05:02" */
+  getDate(): string {
+    const now = new Date()
+    const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map(part => String(part).padStart(2, '0'))
+    return `${now.getFullYear()}-${now.getMonth() + 1}-${now.getDate()} ${time.join(':')}`
+  },
+
   /** Puts as much of the beginning of `pad` before the text as the text is shorter than it. */
   padString(text: string, pad?: string): string {
     const padding = pad || '0000'

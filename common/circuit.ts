@@ -1,4 +1,5 @@
 import type { CanData, CommandList } from './can'
+import { fieldOf } from './records'
 
 /** A value of the configuration whose form is known only to the device family that reads it. */
 export type ConfigRecord = Record<string, unknown>
@@ -14,7 +15,11 @@ export interface ConditionRule {
   [branch: string]: unknown
 }
 
-/** One configured circuit: what the coach calls it, what it does when touched, and what its status frames said last. */
+/**
+ * One configured circuit: what the coach calls it, what it does when touched, and what its status frames said last.
+ *
+ * Here is what everybody reads. Each family declares the other fields that it reads beside its code, as `VentFan.ts` does.
+ */
 export interface Circuit {
   refName: string
   type?: string | string[]
@@ -28,17 +33,49 @@ export interface Circuit {
   conditional?: Condition
   condition?: ConditionRule | ConditionRule[]
   disable?: Condition
-  /** The circuits whose conditions read this one; filled a few seconds after a configuration was applied. */
+  /** The circuits whose conditions read this one. */
   refNameTargets?: string[]
   /** The messages of the configuration that depend on it. */
   processWarning?: string[]
-  /** Actions (`press`, `on`, `off` ...) and whatever else the device family reads. */
-  [field: string]: unknown
+
+  // What it sends, by how it is touched or by what is wanted of it: see `actionOf`
+  press?: unknown
+  pressRelease?: unknown
+  hold?: unknown
+  holdRelease?: unknown
+  on?: unknown
+  off?: unknown
+  /** What it sends, or whether a key that has only this sends "on" or "off" next. */
+  toggle?: unknown
+  /** The CAN identifier of its command, and that of its status where its section doesn't tell it. */
+  messagePGN?: string
+  statusPGN?: string
+
+  // How it is shown
+  displayName?: string
+  /** The text on its key, where several belong together. */
+  buttonName?: string
+  /** Its name in the diagnostics. */
+  diagName?: string
+  image?: unknown
+  /** Its place among its like, the lowest first. */
+  priority?: number
+  color?: unknown
+
+  // What its output reports
+  circuitLocked?: boolean
+  overCurrent?: boolean
+  /** It can be dimmed. */
+  isPWM?: boolean
+  /** Its two outputs have changed places. */
+  revPol?: unknown
+  /** The data of its last status. */
+  currentCan?: CanData
 }
 
 /** The command lists of a circuit's action, or nothing. */
 export function actionOf(circuit: Circuit | undefined, action: string): CommandList | undefined {
-  return circuit && Object.hasOwn(circuit, action) ? (circuit[action] as CommandList) : undefined
+  return circuit && (fieldOf(circuit, action) as CommandList | undefined)
 }
 
 /** A configuration variable of the module, reported in DGN 5FCE. */
@@ -110,11 +147,4 @@ export interface OptionByte {
   bitshift?: number
   cv?: CvCircuit
   [field: string]: unknown
-}
-
-export interface RadioCommands {
-  /** The CAN identifier of the radio's commands. */
-  volumeDgn?: string
-  volumeZones?: string[]
-  [name: string]: unknown
 }

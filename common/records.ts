@@ -14,3 +14,13 @@ export function registry<T>(): Record<string, T> {
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
+
+/** The records that stand in a configured one, by their names. Whatever else is there is left out. */
+export function recordsIn<T extends object>(table: Record<string, T> | undefined): Record<string, T> {
+  return Object.fromEntries(Object.entries(table ?? {}).filter(([name, entry]) => isName(name) && isRecord(entry)))
+}
+
+/** What a record has under a name that was put together or comes from a configuration. */
+export function fieldOf(record: object, name: string): unknown {
+  return Object.hasOwn(record, name) ? record[name as keyof typeof record] : undefined
+}

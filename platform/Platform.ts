@@ -16,11 +16,15 @@ export interface Platform {
   page: Page
   /** As in a browser. */
   fetch: typeof fetch
-  /** A data file of the app (app/json) by its name, such as "themes.json". */
+  /** A data file of the app: "themes.json" from app/json, "avSetup/irCodes/direcTV.json" from public. */
   dataFile(name: string): Promise<unknown>
   /** A connection to a Socket.IO server, which is being opened, and opened again whenever it is lost. */
   openSocket(url: string, options?: SocketOptions): Socket
   ble: BleCentral
+  /** The cloud's push service, with an account there. */
+  openPushService(address: string, account: PushAccount): PushService
+  /** Gives the token by which a push service reaches this phone; none where the owner doesn't want its messages. */
+  registerForPush(): Promise<string | undefined>
 }
 
 /** Texts that survive a restart. All are in memory before the panel starts, so reading never waits. */
@@ -67,6 +71,23 @@ export interface Mail {
   cc: string[]
   subject: string
   body: string
+}
+
+export interface PushAccount {
+  accessKeyId: string
+  secretAccessKey: string
+  region: string
+}
+
+/** Brings messages to phones. It gives topics and phones names of its own. */
+export interface PushService {
+  /** One that is there already is given again. */
+  createTopic(name: string): Promise<string | undefined>
+  /** Makes a phone known, by the token of its registration. */
+  createEndpoint(application: string, token: string): Promise<string | undefined>
+  /** Has a phone get what is published. */
+  subscribe(topic: string, endpoint: string): Promise<void>
+  publish(topic: string, text: string): Promise<void>
 }
 
 export interface Socket {

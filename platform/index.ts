@@ -9,6 +9,8 @@ import { composeMail } from './mail'
 import { watchNetwork } from './network'
 import type { Platform } from './Platform'
 import { page } from './page'
+import { registerForPush } from './pushRegistration'
+import { openPushService } from './pushService'
 import { openSite } from './site'
 import { openSocket } from './socket'
 import { openStorage } from './storage'
@@ -31,5 +33,7 @@ export async function openPlatform(): Promise<Platform> {
     dataFile,
     openSocket,
     ble: openBle(device),
+    openPushService,
+    registerForPush,
   }
 }

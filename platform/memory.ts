@@ -151,6 +151,12 @@ export class MemoryPlatform implements Platform {
 
   ble = new MemoryBle()
 
+  /** Neither is there, unless a test gives its own. */
+  openPushService: Platform['openPushService'] = () => {
+    throw new Error('No push service')
+  }
+  registerForPush: Platform['registerForPush'] = async () => undefined
+
   openSocket(url: string, options?: SocketOptions): MemorySocket {
     const socket = new MemorySocket(url, options)
     this.sockets.push(socket)

@@ -25,6 +25,18 @@ const icons = {
   'frame/unlock': 'lock-open',
   'frame/up': 'chevron-up',
 
+  // Audio and video
+  'av/fastForward': 'fast-forward',
+  'av/louder': 'volume-2',
+  'av/mute': 'volume-x',
+  'av/pause': 'pause',
+  'av/play': 'play',
+  'av/quieter': 'volume-1',
+  'av/rewind': 'rewind',
+  'av/skipBack': 'skip-back',
+  'av/skipForward': 'skip-forward',
+  'av/stop': 'square',
+
   // The way to the module
   'connection/cloud': 'cloud',
   'connection/cloudOff': 'cloud-off',
@@ -48,6 +60,7 @@ const icons = {
   'fonts/warning_ico': 'octagon-alert',
 
   // Systems and screens
+  'fonts/help_ico': 'circle-question-mark',
   'fonts/door_ico': 'door-closed-locked',
   'fonts/lifts_ico-01': 'elevator',
   'fonts/seat_ico-01': 'armchair',
@@ -100,9 +113,41 @@ const filled = {
   'frame/favoriteChosen': 'star',
 }
 
+/** What a zone can watch or hear, by the words that its devices have for it. */
+const activities = {
+  tv: 'display_tv',
+  antenna: 'tvtuner tvtuner1 tvtuner2',
+  'satellite-dish': 'satellite sat1 sat2 sat3 sat4 bunksat',
+  satellite: 'inmotion inmosat_1 inmosat_2 inmosat_3 inmosat_4',
+  disc: 'bluray bluray1 bluray2 bluray3 bluray4 bluray_living bluray_bedroom',
+  'disc-album': 'cd',
+  cast: 'appletv appletv1 appletv2 appletv3 appletv4 roku roku1 roku2 roku3 roku4 firetv firetv1 firetv2 firetv3 firetv4',
+  'screen-share': 'chromecast',
+  radio: 'radio netradio xiteradio',
+  bluetooth: 'bluetooth',
+  speaker: 'soundbar sonos',
+  music: 'musicserver ipoddock',
+  'gamepad-2': 'game xbox nvidiashield',
+  cctv: 'camera2 securitycam nvr',
+  'hard-drive': 'wddvr',
+  laptop: 'laptop',
+  monitor: 'pc',
+  usb: 'computerstick',
+  cable: 'auxinput component abswitch salonswitch bedroomswitch',
+  plug: 'wallplate wallplateone wallplatetwo wallplatethree wallplatefour',
+  tag: `placeholderid_44 placeholderid_65 placeholderid_68 placeholderid_69 placeholderid_70 placeholderid_71
+    placeholderid_72 placeholderid_73 placeholderid_74 placeholderid_75 placeholderid_76 placeholderid_77
+    placeholderid_78 placeholderid_79 placeholderid_80`,
+}
+
 const shape = name => readFileSync(`node_modules/lucide-static/icons/${name}.svg`, 'utf8')
 
 for (const [path, name] of Object.entries(icons)) writeFileSync(`public/img/${path}.svg`, shape(name))
 for (const [path, name] of Object.entries(filled)) {
   writeFileSync(`public/img/${path}.svg`, shape(name).replace('fill="none"', 'fill="currentColor"'))
+}
+for (const [name, words] of Object.entries(activities)) {
+  for (const word of words.split(/\s+/)) {
+    writeFileSync(`public/av_one/svgs_av/av_activities/${word}_ico.svg`, shape(name))
+  }
 }

@@ -44,6 +44,22 @@ const systems = {
 </dict>
 </plist>`,
       },
+      {
+        // The system tells the app, not the web view, how its registration for messages went.
+        file: 'App/App/AppDelegate.swift',
+        pattern: /(\s*func application\(.*, did(FailTo)?Register.*\{\s*.*\s*\})*\s*\}\s*$/,
+        text: `
+
+    func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken token: Data) {
+        NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: token)
+    }
+
+    func application(_ application: UIApplication, didFailToRegisterForRemoteNotificationsWithError error: Error) {
+        NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: error)
+    }
+}
+`,
+      },
     ],
     next: 'Open "ios/App/App.xcodeproj" in Xcode, choose your team under "Signing & Capabilities", connect a phone and press Run.',
   },

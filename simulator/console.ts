@@ -5,6 +5,7 @@ import { hex } from './bytes'
 import { DGN } from './coach/DGN'
 import { HydronicHeater } from './coach/HydronicHeater'
 import { Indicators } from './coach/Indicators'
+import { OnanGenerator } from './coach/OnanGenerator'
 import { Options } from './coach/Options'
 import { VentFans } from './coach/VentFans'
 import type { Simulator } from './index'
@@ -12,6 +13,9 @@ import type { Simulator } from './index'
 const help = `light front ceiling 50    sets a light, in percent
 tank fresh 50             sets a tank, in percent
 ignition on               or off, as for brake, shore and generator
+shore 30                  connects the coach to a pedestal of 30 A, not 50 A
+inverter 32               the inverter stops with the fault of this number, until "inverter 0"
+onan 45                   an Onan generator stops with the fault of this code, until "mend"
 variable 38 30            sets a variable of the main controller
 option 5 1 0              sets option 1 of controller 5, in a coach that tells its options
 indicator stepOut 1       sets an indicator by its name, in a coach that has some
@@ -21,6 +25,7 @@ day 600                   lets the day pass so many times as fast as the clock d
 fail TANK_STATUS 0        a sensor has no reading any more: message and instance as "bus" shows them
 fail 48                   the same for everything at an address
 silent TANK_STATUS 0      says nothing any more
+jam galley                a motor is stuck: that of a shade, seat, slide, awning or lift
 mend                      everything works again
 send 1FFB7 00 14 64       puts any message on the bus, in hex digits
 drop                      drops the link to every phone
@@ -43,7 +48,11 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
   tank: ({ coach }, [name, level]) => coach.tank(name, percent(level)),
   ignition: ({ coach }, [state]) => coach.ignition(state !== 'off'),
   brake: ({ coach }, [state]) => coach.parkBrake(state !== 'off'),
-  shore: ({ coach }, [state]) => coach.shore(state !== 'off'),
+  shore: ({ coach }, [state]) => coach.shore(state === '30' ? 30 : state !== 'off'),
+  inverter({ coach }, [fault]) {
+    coach.acPower.inverters[0].fault = number(fault)
+  },
+  onan: ({ coach }, [code]) => coach.find(OnanGenerator).fail(number(code)),
   generator: ({ coach }, [state]) => coach.generator.run(state !== 'off'),
   variable: ({ coach }, [variable, value]) => coach.variables.set(number(variable), number(value)),
   option: ({ coach }, [controller, byte, value]) =>
@@ -56,6 +65,7 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
   },
   fail: ({ coach }, [what, instance]) => coach.faults.fail(what, instanceIn(instance)),
   silent: ({ coach }, [what, instance]) => coach.faults.silence(what, instanceIn(instance)),
+  jam: ({ coach }, words) => coach.faults.jam(coach.motors.find(words.join(' ')).name),
   mend: ({ coach }) => coach.faults.mend(),
   send: ({ coach }, [dgn, ...bytes]) =>
     coach.send(

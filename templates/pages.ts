@@ -35,6 +35,9 @@ import { Wifi, WifiHelp } from './network/wifi'
 import { ColorSelection } from './personalize/colorSelection'
 import { ResetFavorites } from './personalize/resetFavorites'
 import { AgsSettings } from './power/agsSettings'
+import { Fusion, FusionHelp } from './radio/fusion'
+import { JlAudio, JlAudioHelp } from './radio/jlAudio'
+import { Rero } from './radio/rero'
 import { Seating } from './seating/seating'
 import { SeatingHelp } from './seating/seatingHelp'
 import { AdvancedSettings, AdvancedSettingsHelp } from './settings/advancedSettings'
@@ -68,9 +71,11 @@ export const pages: Record<string, FunctionComponent> = {
   externalHvacDevice: ExternalHvacDevice,
   fans: Fans,
   floorHeat: FloorHeat,
+  fusion: Fusion,
   home: Home,
   homePageSelector: LandingPage,
   hvac: Hvac,
+  jlAudio: JlAudio,
   lights: Lights,
   manualFloorplanSelection: Wizard,
   manualFloorplanSelectionWarning: WizardWarning,
@@ -85,6 +90,7 @@ export const pages: Record<string, FunctionComponent> = {
   personalizePage: CustomSettings,
   pickSubPage: LandingZone,
   reconnectionTimerSelection: ReconnectionTimer,
+  rero: Rero,
   resetAquaHotFault: AquaHotReset,
   resetFavoritesWarning: ResetFavorites,
   rgb: Rgb,
@@ -110,9 +116,11 @@ export const helpPages: Record<string, FunctionComponent> = {
   externalHvacDevice: ClimateHelp,
   fans: FansHelp,
   floorHeat: FloorHeatHelp,
+  fusion: FusionHelp,
   home: HomeHelp,
   homePageSelector: LandingPageHelp,
   hvac: ClimateHelp,
+  jlAudio: JlAudioHelp,
   lights: LightsHelp,
   manualFloorplanSelection: WizardHelp,
   messageCenter: MessageCenterHelp,

@@ -1,9 +1,12 @@
+import type { Power } from '../../classes/Power/Power'
+import type { FusionCommands } from '../../classes/Radios/FusionRadio'
+import type { AudioSystem } from '../../classes/Radios/JLAudio'
+import type { ReroCommands } from '../../classes/Radios/ReroRadio'
 import type { CommandList } from '../../common/can'
-import type { CircuitSection, Condition, ConfigRecord, RadioCommands } from '../../common/circuit'
+import type { CircuitSection, Condition, ConfigRecord } from '../../common/circuit'
 import type { Style } from '../core/colorSvc'
 import type { CircuitEvent } from '../core/gestures'
 import type { ActionItem, CustomLightMaster, MasterAdditions, RgbZone, RoomExclusions } from '../devices/lighting/Light'
-import type { Power } from '../devices/power/powerSvc'
 
 export interface Coach {
   year?: string
@@ -101,9 +104,9 @@ export interface CoachConfig {
   validSlides?: { slides: ConfigRecord[]; hide?: boolean }
   leveling?: ConfigRecord
 
-  rero?: RadioCommands
-  fusionRadio?: RadioCommands
-  audio?: ConfigRecord
+  rero?: ReroCommands
+  fusionRadio?: FusionCommands
+  audio?: AudioSystem
   avZones?: string[]
 
   goPowerOneBattery?: boolean

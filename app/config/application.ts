@@ -3,6 +3,7 @@ import { Service } from '../core/Service'
 import type { Services } from '../services'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 import { assigningCircuits } from './circuits'
+import { setupConditionTargets } from './conditionTargets'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { versionOf } from './document'
 import { populateValidSlides } from './machinery'
@@ -51,11 +52,11 @@ const steps: Record<string, Step> = {
   machinery: populateMachinery,
   messageCenter: populateMessageCenter,
   shades: populateShades,
-  power: ({ services }, config) => call(services, 'powerSvc.populatePower', config),
+  power: ({ services }, config) => services.powerSvc.populatePower(config),
   validSlides: populateValidSlides,
   rero: populateRero,
   radio: populateRadio,
-  audio: ({ services }, config) => config.audio && call(services, 'radioSvc.populateAudioSystem', config),
+  audio: ({ services }, config) => config.audio && services.radioSvc.populateAudioSystem(config),
   avZone: populateAv,
   leveling: ({ services }, { leveling }) => leveling && call(services, 'levelingSvc.initializeLeveling', leveling),
   flags: populateFlags,
@@ -64,6 +65,12 @@ const steps: Record<string, Step> = {
   exteriorMessages: scheduleMessages,
   Hvac: ({ services }, config) => services.hvacSvc.populateHvac(config),
   home: ({ services }) => services.backendSvc.populateHomeScreen(),
+  // The first answers of the coach may come at once.
+  conditions({ services }) {
+    for (const circuit of Object.values(services.RootState.circuits)) {
+      if (circuit) setupConditionTargets(services, circuit)
+    }
+  },
 }
 
 export const application = {
@@ -124,6 +131,7 @@ function makeCoach(loader: ConfigLoaderSvc, envelope: ConfigEnvelope): void {
 function dataReset(services: Services): void {
   // First, since it also puts back values that are not emptied.
   services.backendSvc.endOverrides()
+  services.coachTimers.stop()
   for (const service of Object.values(services)) if (service instanceof Service) service.forgetCoach()
 }
 

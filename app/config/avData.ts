@@ -1,7 +1,8 @@
+import type { AvCatalogEntry } from '../../classes/AV/AvCatalogEntry'
+import { type AvData, tableOf } from '../../classes/AV/AvData'
 import type { ConfigRecord } from '../../common/circuit'
 import { messageOf } from '../../common/errors'
 import { isRecord } from '../../common/records'
-import type { AvData } from '../devices/av/av_qv_Svc'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { download } from './downloads'
 
@@ -11,28 +12,40 @@ export const avData = {
   async getAVConfig(this: ConfigLoaderSvc, address: string): Promise<void> {
     const { av_qv_Svc } = this.services
     try {
-      const catalogue = await download(this.services, address)
-      if (!isRecord(catalogue)) throw new Error('This is no catalogue')
-      av_qv_Svc.makes = Object.keys(catalogue)
-      av_qv_Svc.makeAndModel = catalogue
+      av_qv_Svc.makeAndModel = tableOf<Record<string, AvCatalogEntry>>(await download(this.services, address))
+      av_qv_Svc.makes = Object.keys(av_qv_Svc.makeAndModel)
     } catch (error) {
       console.error(`Error getting av config ${messageOf(error)}`)
     }
   },
 
-  /** Gets the devices of this coach, hands them over and keeps them. */
+  /** Gets the devices of this coach, hands them over and keeps them. Where that fails, it gets those that were kept. */
   async getAVData(this: ConfigLoaderSvc, address: string): Promise<void> {
+    const { inForce } = this
     try {
-      const record = this.saveAV((await download(this.services, address)) as ConfigRecord)
+      const document = (await download(this.services, address)) as ConfigRecord
+      // By now the panel may be in another coach.
+      if (this.inForce !== inForce) return
+      const record = this.saveAV(document)
+      if (!record) throw new Error('There are no devices in it')
       this.populateAVData(record)
       this.updateCachedObj(record)
     } catch (error) {
       console.error(`AV Data Download Error. ${messageOf(error)}`)
+      if (this.inForce === inForce) this.useStoredAV()
     }
   },
 
+  /** Hands over the devices that the phone has: those from the file store, if it knows others as well. */
+  useStoredAV(this: ConfigLoaderSvc): void {
+    const stored = parsed(this.services.Settings.avData ?? '{}')
+    this.attempt('avZone', () =>
+      this.populateAVData(this.saveAV({ ...stored, data: undefined }) ?? this.saveAV(stored)),
+    )
+  },
+
   /** The devices in a document of the file store, or in what the phone has stored; those of the floor plan, if it has any. */
-  saveAV(this: ConfigLoaderSvc, source: string | ConfigRecord | null): AvRecord | undefined {
+  saveAV(this: ConfigLoaderSvc, source: string | ConfigRecord | null | undefined): AvRecord | undefined {
     const stored = typeof source === 'string' ? parsed(source) : source
     const inPlan = `${this.services.RootState.selectedFloorPlan}avData`
     for (const record of [stored?.data, stored].filter(isRecord)) {
@@ -44,8 +57,11 @@ export const avData = {
 
   /** Hands them to the audio-video service. */
   populateAVData(this: ConfigLoaderSvc, record: AvRecord | undefined): void {
-    const { av_qv_Svc } = this.services
-    if (record) av_qv_Svc.avData = { ...record.avData, customAV: av_qv_Svc.customAV }
+    const { av_qvCtrl, av_qv_Svc } = this.services
+    if (!record) return
+    av_qv_Svc.takeAvData(record.avData)
+    // Its screen may be on view.
+    av_qvCtrl.loadAv()
   },
 
   /** Keeps them on the phone, next to what is stored there. */

@@ -1,6 +1,8 @@
 import type { Circuit } from '../../common/circuit'
-import { isName, isRecord, registry } from '../../common/records'
+import { fieldOf, isName, isRecord, registry } from '../../common/records'
 import { call } from '../core/call'
+import type { Indicator } from '../devices/climate/indicators'
+import type { VentFan } from '../devices/climate/VentFan'
 import { DC_LOAD, DIMMER, type Light, type LightDimmer, type LightMasterGroups } from '../devices/lighting/Light'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { addDimmedLoads } from './loads'
@@ -31,7 +33,7 @@ export const circuitKinds: Record<string, Kind> = {
   },
 
   rgbMode({ services: { lightSvc } }, circuit) {
-    const zone = String(circuit.zone)
+    const zone = String(fieldOf(circuit, 'zone'))
     lightSvc.rgbModes[zone] ??= registry()
     lightSvc.rgbModes[zone][circuit.refName] = circuit
   },
@@ -67,8 +69,10 @@ export const circuitKinds: Record<string, Kind> = {
     hvacSvc.hvacOvrdeMessage = circuit.message as string | undefined
   },
 
-  hvacUtilities({ services: { dgnSvc } }, circuit) {
+  hvacUtilities({ services: { RootState, dgnSvc } }, circuit) {
     circuit.refName = without(circuit.refName, 'Toggle')
+    // Its states are written by the name that it has from now on.
+    RootState.circuits[circuit.refName] ??= circuit
     circuit.enabled ??= true
     dgnSvc.hvacUtilities[circuit.refName] = circuit
     dgnSvc.systems.hvacUtilities = true
@@ -164,10 +168,10 @@ function addSeatControl(loader: ConfigLoaderSvc, circuit: Circuit): void {
 }
 
 /** "frontFanHighStatus" tells of the high speed of the front fan, unless the circuit says otherwise. */
-function addIndicator({ services: { hvacSvc } }: ConfigLoaderSvc, circuit: Circuit): void {
+function addIndicator({ services: { hvacSvc } }: ConfigLoaderSvc, circuit: Indicator): void {
   const { refName } = circuit
   const has = (word: string) => refName.includes(word)
-  const system = (circuit.system as string | undefined) || ['HP', 'AC', 'AH', 'Fan'].find(has)
+  const system = circuit.system || ['HP', 'AC', 'AH', 'Fan'].find(has)
   const speed = system === 'Fan' ? ['Low', 'Med', 'High'].find(has) : undefined
   circuit.system = system
   if (speed) circuit.speed = speed
@@ -175,13 +179,13 @@ function addIndicator({ services: { hvacSvc } }: ConfigLoaderSvc, circuit: Circu
   hvacSvc.indicators[refName] = circuit
 }
 
-function addFan({ services: { dgnSvc, ventFanSvc } }: ConfigLoaderSvc, fan: Circuit): void {
+function addFan({ services: { dgnSvc, ventFanSvc } }: ConfigLoaderSvc, fan: VentFan): void {
   dgnSvc.hasFans = true
   fan.upName ??= 'Up'
   fan.downName ??= 'Down'
   fan.powerControls ??= { onUp: true, offDown: true, downOff: true, upOn: true }
   fan.attribute = {
-    ...(fan.attribute as object | undefined),
+    ...fan.attribute,
     hasTimer: ventFanSvc.hasFanTimer(fan),
     hasIntakeAndExaust: ventFanSvc.hasIntakeAndExaust(fan),
     hasSpeedSelection: ventFanSvc.fanHasSpeedSelection(fan),

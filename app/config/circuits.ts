@@ -1,11 +1,10 @@
 import { ACLoadClass } from '../../classes/Power/ACLoadClass'
 import type { Circuit, CircuitSection, OptionByte } from '../../common/circuit'
 import { messageOf } from '../../common/errors'
-import { isName, isRecord, registry } from '../../common/records'
+import { fieldOf, isName, isRecord, registry } from '../../common/records'
 import type { CoachConfig } from './CoachConfig'
 import { circuitKinds } from './circuitKinds'
 import { coachHas } from './coachHas'
-import { setupConditionTargets } from './conditionTargets'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { addEmsLoad } from './loads'
 import { buildingTvLift } from './machinery'
@@ -51,7 +50,7 @@ const exteriorFaults = [
  * a state written into one is seen in all.
  */
 export function assigningCircuits(loader: ConfigLoaderSvc, config: CoachConfig): void {
-  const { RootState, dgnSvc, lightSvc } = loader.services
+  const { dgnSvc, lightSvc } = loader.services
   for (const [name, section] of Object.entries(config.circuits)) takeOutStrays(loader, section, name)
   const sections = { ...config.circuits }
   sections.agsStatus ??= sections.cvCircuits
@@ -60,10 +59,6 @@ export function assigningCircuits(loader: ConfigLoaderSvc, config: CoachConfig):
   for (const [section, read, table] of sectionsInOrder) read(loader, sections[section], table)
 
   if (lightSvc.lightCircuits.length === 0) console.warn('Coach has no lights.')
-  loader.waits.conditionTargets.after(5000, () => {
-    for (const circuit of Object.values(RootState.circuits))
-      if (circuit) setupConditionTargets(loader.services, circuit)
-  })
 }
 
 /** From here on, whatever a section holds is a circuit, and a name is a text. */
@@ -126,7 +121,7 @@ function addOptionBytes(loader: ConfigLoaderSvc, circuit: Circuit, number: numbe
     if (member === null) loader.reportCircuit(circuit, 'E210', `${name} not defined`, 2)
     if (typeof member !== 'object' || member === null) continue
     for (const [part, bits] of Object.entries(member)) {
-      if (isRecord(bits) && bits.bitmask !== undefined) circuit[`${name}_${part}`] = bits
+      if (isRecord(bits) && bits.bitmask !== undefined) Object.assign(circuit, { [`${name}_${part}`]: bits })
     }
   }
   for (const [name, option] of Object.entries(circuit)) {
@@ -204,8 +199,9 @@ function addDisableOption(loader: ConfigLoaderSvc, { disable = false }: Circuit,
 
 function addExteriorFaults(loader: ConfigLoaderSvc, circuit: Circuit): void {
   for (const [text, targets, faults] of exteriorFaults) {
-    if (!circuit[text]) continue
-    for (const target of [circuit[targets]].flat()) loader.services.exteriorSvc[faults][String(target)] = circuit
+    if (!fieldOf(circuit, text)) continue
+    for (const target of [fieldOf(circuit, targets)].flat())
+      loader.services.exteriorSvc[faults][String(target)] = circuit
   }
 }
 

@@ -1,7 +1,7 @@
 import type { CvCircuit } from '../../common/circuit'
 import { isRecord } from '../../common/records'
 import type { Timer } from '../../common/timers'
-import { addOperations, Service } from '../core/Service'
+import { addOperations, type Joined, Service } from '../core/Service'
 import { storedJson, storedNumber } from '../core/stored'
 import type { Services } from '../services'
 import { application } from './application'
@@ -15,15 +15,8 @@ import { moduleExchange } from './moduleExchange'
 import { sources } from './sources'
 import { variableRequests } from './variableRequests'
 
-type Operations = typeof application &
-  typeof avData &
-  typeof findings &
-  typeof identity &
-  typeof moduleExchange &
-  typeof sources &
-  typeof variableRequests
-
-export interface ConfigLoaderSvc extends Operations {}
+const operations = [application, avData, findings, identity, moduleExchange, sources, variableRequests] as const
+export interface ConfigLoaderSvc extends Joined<typeof operations> {}
 
 /**
  * Gets the configuration document of the coach, keeps it in step with the module and applies it.
@@ -118,7 +111,6 @@ export class ConfigLoaderSvc extends Service {
     secondaryCoachId: this.services.timers.create(),
     avData: this.services.timers.create(),
     exteriorMessages: this.services.timers.create(),
-    conditionTargets: this.services.timers.create(),
   }
 
   constructor(services: Services) {
@@ -221,4 +213,4 @@ export class ConfigLoaderSvc extends Service {
   }
 }
 
-addOperations(ConfigLoaderSvc, application, avData, findings, identity, moduleExchange, sources, variableRequests)
+addOperations(ConfigLoaderSvc, operations)

@@ -1,4 +1,5 @@
 import { isRecord } from '../../common/records'
+import { Utilities } from '../../common/Utilities'
 
 /** Every coach that the panel can know: which floor plan an identity stands for, and where its document is. */
 export interface FloorPlanTable {
@@ -70,7 +71,7 @@ export function findEntry(makes: FloorPlanMake[], frame: number[]) {
 
 /** "2A" where the model has such a version, else "2". */
 function versionKey(model: FloorPlanModel | undefined, number: number, letter: number): string {
-  const lettered = `${number}${String.fromCharCode(64 + letter)}`
+  const lettered = `${number}${Utilities.convertByteASCII(letter)}`
   const hasLetter = letter >= 1 && letter <= 254
   return hasLetter && model?.version && Object.hasOwn(model.version, lettered) ? lettered : String(number)
 }

@@ -5,7 +5,7 @@ import { EnhancedSafetySlide } from '../../classes/Slide/EnhancedSafetySlide'
 import { Slide } from '../../classes/Slide/Slide'
 import { ValidSystem } from '../../classes/Slide/ValidSystem'
 import { actionOf, type Circuit } from '../../common/circuit'
-import { isName, isRecord } from '../../common/records'
+import { fieldOf, isName, isRecord } from '../../common/records'
 import type { DoorLock, Lift, Machine } from '../devices/exterior/Machinery'
 import type { CoachConfig } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
@@ -113,7 +113,7 @@ export function buildSlideOrAwning(loader: ConfigLoaderSvc, circuit: Circuit): v
   let group = groups.find(group => group.includes(circuit))
   if (!group) {
     getAttributesFromSlidesAndAwnings(loader, circuit)
-    group = isAwning ? new Awning(exteriorSvc.awningObj ?? {}, circuit) : newSlide(loader, circuit)
+    group = isAwning ? new Awning(circuit) : newSlide(loader, circuit)
     groups.push(group)
   }
   group.initialize(circuit)
@@ -121,26 +121,22 @@ export function buildSlideOrAwning(loader: ConfigLoaderSvc, circuit: Circuit): v
 
 function newSlide(loader: ConfigLoaderSvc, circuit: Circuit): Slide {
   const { RootState, bleSocketSvc, dgnSvc, exteriorSvc } = loader.services
-  const warning = exteriorSvc.slideObj ?? {}
   const messages = {
     getSlideObj: exteriorSvc.getSlideObj.bind(exteriorSvc),
     manufacturer: RootState.coach.manufacturer,
   }
-  if (circuit.type === 'slide') return new Slide(warning, circuit, messages)
+  if (circuit.type === 'slide') return new Slide(circuit, messages)
   const configCan = dgnSvc.configCan.bind(dgnSvc)
-  return new EnhancedSafetySlide(warning, circuit, configCan, messages, bleSocketSvc, RootState)
+  return new EnhancedSafetySlide(circuit, configCan, messages, bleSocketSvc, RootState)
 }
 
 /** A floor plan may give the first button of a slide or awning a name, place and visibility of its own. */
 function getAttributesFromSlidesAndAwnings(loader: ConfigLoaderSvc, circuit: Circuit): void {
   const plan = loader.services.RootState.selectedFloorPlan?.toLowerCase() ?? ''
-  const { name, priority, hide, diagName } = circuit
-  Object.assign(circuit, {
-    name: circuit[`${plan}name`] || name,
-    priority: circuit[`${plan}priority`] || priority || 1,
-    hide: circuit[`${plan}hide`] || hide || false,
-    diagName: circuit[`${plan}diagName`] || diagName || '',
-  })
+  const usual = { name: undefined, priority: 1, hide: false, diagName: '' }
+  for (const [field, value] of Object.entries(usual)) {
+    Object.assign(circuit, { [field]: fieldOf(circuit, `${plan}${field}`) || fieldOf(circuit, field) || value })
+  }
 }
 
 /** An awning that tells its position. One circuit holds all of its buttons. */
@@ -152,7 +148,7 @@ export function buildCareFreeAwning(loader: ConfigLoaderSvc, circuit: Circuit): 
     return
   }
   exteriorSvc.hasAwnings = true
-  const awning = new CareFreeAwning(exteriorSvc.awningObj ?? {}, circuit)
+  const awning = new CareFreeAwning(circuit)
   awning.priority = (circuit.priority as number | undefined) ?? dgnSvc.awnings.length
   for (const button of [ext, ret, stop].filter(isButton)) {
     awning.initialize(button)

@@ -121,7 +121,7 @@ export class ManualFloorplanSelectionCtrl extends Service {
       const coach = this.#untested.shift()
       if (!coach) return
       configLoaderSvc.config = undefined
-      configLoaderSvc.setFloorPlan(coach.frame)
+      load(this.services, coach)
       configTesterSvc.checkFloorplan(true)
     }
     this.#nextTest.after(2000, () => this.#testNext())

@@ -258,5 +258,6 @@ function takeModuleDocument(loader: ConfigLoaderSvc, data: unknown): void {
     SocketSvc.requestCurrentState()
   } catch (error) {
     loader.reportUnusable('Module', error)
+    replaceUnreadable(loader)
   }
 }

@@ -3,8 +3,7 @@ import { P8RGBV2 } from '../../classes/Lighting/P8RGBV2'
 import { FusionRadio } from '../../classes/Radios/FusionRadio'
 import { ReroRadio } from '../../classes/Radios/ReroRadio'
 import type { Circuit, CvCircuit } from '../../common/circuit'
-import { isRecord } from '../../common/records'
-import { call } from '../core/call'
+import { isRecord, recordsIn } from '../../common/records'
 import { expandRoomArray } from '../core/filters'
 import { isPicture } from '../core/markup'
 import type { CoachConfig } from './CoachConfig'
@@ -57,8 +56,7 @@ export function populateTanks(loader: ConfigLoaderSvc, config: CoachConfig): voi
 
 export function populateAquaHot(loader: ConfigLoaderSvc, { aquaHot }: CoachConfig): void {
   const { aquaHotSvc } = loader.services
-  const sound = Object.entries(aquaHot?.commands ?? {}).filter(([, command]) => isRecord(command))
-  const commands = Object.fromEntries(sound)
+  const commands = recordsIn(aquaHot?.commands)
   if (aquaHot?.commands && !commands.testBoostPump1) {
     commands.testBoostPump1 = { hide: true }
     commands.testBoostPump2 = { hide: true }
@@ -76,11 +74,11 @@ export function populateRgb({ services }: ConfigLoaderSvc, config: CoachConfig):
     lightSvc.checkForRGBShow(config.rgb)
     lightSvc.checkNumRGBs()
   } else if (config.p8rgbv1) {
-    const zones = mapValues(config.p8rgbv1, zone => new P8RGBV1(zone, send))
+    const zones = mapValues(recordsIn(config.p8rgbv1), zone => new P8RGBV1(zone, send))
     lightSvc.rgbLights = { zones, isP8RGB: true }
     lightSvc.currentRgbZone = shownZone(zones, lightSvc.currentRgbZone)
   } else if (config.p8rgbv2) {
-    const zones = mapValues(config.p8rgbv2, zone => new P8RGBV2(zone, send))
+    const zones = mapValues(recordsIn(config.p8rgbv2), zone => new P8RGBV2(zone, send))
     lightSvc.rgbLightsV2 = { zones, isP8RGB: true }
     lightSvc.currentRgbZone = shownZone(zones, lightSvc.currentRgbZone)
   }
@@ -155,7 +153,7 @@ export function populateRero(loader: ConfigLoaderSvc, { rero, circuits }: CoachC
   const { backendSvc, reroSvc } = loader.services
   if (!backendSvc.views.rero) return
   reroSvc.reroCommands = rero
-  call(loader.services, 'reroSvc.populateReroData')
+  reroSvc.populateReroData()
   reroSvc.reroStatuses = circuits.reroStatus
 }
 
@@ -164,27 +162,25 @@ export function populateRadio(loader: ConfigLoaderSvc, { rero, fusionRadio, circ
   const { backendSvc, radioSvc } = loader.services
   const { views } = backendSvc
   if (!views.reroRadio && !views.fusionRadio) return
-  const commands = views.reroRadio ? rero : fusionRadio
-  if (!commands) throw new Error('Failed to load a radio')
-  radioSvc.radio = views.reroRadio
-    ? new ReroRadio(commands, circuits.reroStatus)
-    : new FusionRadio(commands, circuits.fusionRadioStatus, commands.volumeZones)
-  if (commands.volumeDgn) radioSvc.volumeDgn = commands.volumeDgn
+  const radio = views.reroRadio
+    ? rero && new ReroRadio(rero, circuits.reroStatus)
+    : fusionRadio && new FusionRadio(fusionRadio, circuits.fusionRadioStatus, fusionRadio.volumeZones)
+  if (!radio) throw new Error('Failed to load a radio')
+  radioSvc.radio = radio
+  if (radio.commands.volumeDgn) radioSvc.volumeDgn = radio.commands.volumeDgn
 }
 
 export function populateAv(loader: ConfigLoaderSvc, { avZones }: CoachConfig): void {
   const { RootState, Settings, av_qv_Svc, backendSvc, platform } = loader.services
   if (!backendSvc.views.avZone || RootState.moduleType !== 'vardane') return
-  if (platform.storage.get('customAV') === 'true') {
-    const record = loader.saveAV(Settings.avData)
-    loader.populateAVData(record)
-    loader.updateCachedObj(record)
+  av_qv_Svc.currentZone = avZones?.[0] ?? ''
+  const own = platform.storage.get('customAV') === 'true' ? loader.saveAV(Settings.avData) : undefined
+  if (own) {
+    loader.populateAVData(own)
+    loader.updateCachedObj(own)
   } else {
     requestAvData(loader)
   }
-  if (!avZones) return
-  av_qv_Svc.zones = avZones
-  av_qv_Svc.currentZone = avZones[0] ?? ''
 }
 
 /** Gets the coach's audio-video devices as soon as the coach is known. */
@@ -193,6 +189,7 @@ function requestAvData(loader: ConfigLoaderSvc): void {
   const address = loader.setUrl('avdata.json')
   if (!manufacturer || !make || !ver) loader.waits.avData.after(3000, () => requestAvData(loader))
   else if (address) loader.getAVData(address)
+  else loader.useStoredAV()
 }
 
 export function populateFlags(loader: ConfigLoaderSvc, config: CoachConfig): void {

@@ -49,12 +49,12 @@ export const variableRequests = {
   },
 }
 
-/** Selects the climate zone that the owner has chosen to start on, once there are zones. */
+/** Goes on to the climate zone that the owner has chosen to start on, once there are zones. */
 function openLandingZone(loader: ConfigLoaderSvc): void {
-  const { hvacSvc, platform } = loader.services
-  const zone = platform.storage.get('customSubPage')
+  const { hvacSvc, navCtrl, navSvc, platform } = loader.services
   if (loader.landed) return
   loader.landed = true
-  if (!zone || platform.storage.get('customHomePage') !== 'hvac' || !hvacSvc.hvacButtons?.includes(zone)) return
-  hvacSvc.currentHvacZone = zone
+  if (platform.storage.get('customHomePage') !== 'hvac' || navSvc.currentScreen !== 'hvac') return
+  const zone = platform.storage.get('customSubPage') ?? navCtrl.getFirstHvacZone()
+  if (zone && hvacSvc.hvacButtons?.includes(zone)) navSvc.changeScreen('hvac', zone)
 }

@@ -8,12 +8,20 @@ export class Service {
   forgetCoach(): void {}
 }
 
+/** What a service gains from lists of operations: `interface LightSvc extends Joined<typeof operations> {}`. */
+export type Joined<Groups extends readonly object[]> = Groups extends readonly [
+  infer First,
+  ...infer Others extends readonly object[],
+]
+  ? First & Joined<Others>
+  : unknown
+
 /**
  * Gives a large service the operations that it keeps in files of their own.
  *
  * Getters and setters are copied as such; an operation that two files define is a mistake and is refused.
  */
-export function addOperations(service: { prototype: object }, ...operations: object[]): void {
+export function addOperations(service: { prototype: object }, operations: readonly object[]): void {
   for (const group of operations) {
     for (const [name, property] of Object.entries(Object.getOwnPropertyDescriptors(group))) {
       if (Object.hasOwn(service.prototype, name)) throw new Error(`The operation ${name} is defined twice`)

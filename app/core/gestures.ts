@@ -25,6 +25,8 @@ export interface Gestures {
   swipeStart?: GestureAction
   /** Performs `touchEnd` also on release after a swipe. */
   swipeEnd?: boolean
+  /** The element must not act now. Asked until the finger leaves: a lock that closes meanwhile ends the gesture. */
+  isLocked?: () => boolean
 }
 
 /**
@@ -53,17 +55,25 @@ export function leave(action: GestureAction) {
   return gestures({ touch: nothing, touchEnd: action, hold: nothing, holdEnd: action })
 }
 
+/** The same for an element that acts again and again while it is held. */
+export function repeat(action: GestureAction, holdInterval?: number) {
+  return gestures({ touch: nothing, touchEnd: action, hold: action, holdInterval })
+}
+
 /** A touch as circuits know it: they are configured with a command list for each of these. */
 export type CircuitEvent = 'press' | 'pressRelease' | 'hold' | 'holdRelease'
 
+/** What the key of a circuit may add to its touch. */
+export type CircuitTouchOptions = Pick<Gestures, 'holdInterval' | 'isLocked'>
+
 /** The short form for the key of a circuit: `{...circuitTouch(event => dgnSvc.configCan(circuit, event))}` */
-export function circuitTouch(action: (event: CircuitEvent) => void, holdInterval?: number) {
+export function circuitTouch(action: (event: CircuitEvent) => void, options?: CircuitTouchOptions) {
   return gestures({
     touch: () => action('press'),
     touchEnd: () => action('pressRelease'),
     hold: () => action('hold'),
-    holdInterval,
     holdEnd: () => action('holdRelease'),
+    ...options,
   })
 }
 
@@ -79,6 +89,7 @@ export const nothing: GestureAction = () => {}
 const declarations = new WeakMap<Event, { element: Element; gestures: Gestures }[]>()
 
 function declare(event: TouchEvent, declared: Gestures): void {
+  if (declared.isLocked?.()) return
   const element = event.currentTarget as Element
   declarations.set(event, [...(declarations.get(event) ?? []), { element, gestures: declared }])
 }
@@ -106,8 +117,10 @@ interface Gesture {
   performed: boolean
   /** The finger has started something, which must end with it. */
   begun: boolean
-  /** Frames have left for the coach because of it. */
+  /** It has sent something to the coach, or something waits to be sent, which its end must stop. */
   hasSent: boolean
+  /** Its element has been locked, or its link was lost: it ends what it has begun, and begins nothing more. */
+  isLocked: boolean
   /** What was performed last. */
   step: GestureStep | undefined
   touched: boolean
@@ -159,6 +172,43 @@ export class GestureEngine extends Service {
     else this.#perform(gesture, 'touchEnd', touchEnd)
   }
 
+  /**
+   * Ends the gesture under way if its element has been locked since it began, or if the link was lost over which it moves
+   * something. To be asked after every change.
+   */
+  endIfLocked(): void {
+    const gesture = this.#gesture
+    // An action that is being performed may have more to send, which its end must not overtake.
+    if (!gesture || this.acting) return
+    const isLost = gesture.hasSent && !this.services.SocketSvc.isReady()
+    if (!isLost && !gesture.gestures.isLocked?.()) return
+    gesture.isLocked = true
+    this.endHold()
+  }
+
+  /** Whether the finger whose action is being performed has left. */
+  get isEnding(): boolean {
+    return this.acting?.step === 'touchEnd' || this.acting?.step === 'holdEnd'
+  }
+
+  /** Makes what runs later count as part of the step that asks for it now. */
+  continued(action: () => void): () => void {
+    const { acting } = this
+    if (!acting) return action
+    const { step } = acting
+    return () => {
+      const now = { acting: this.acting, step: acting.step }
+      this.acting = acting
+      acting.step = step
+      try {
+        action()
+      } finally {
+        acting.step = now.step
+        this.acting = now.acting
+      }
+    }
+  }
+
   #fingerDown(event: TouchEvent): void {
     const declared = declarations.get(event)
     if (!declared) return
@@ -175,6 +225,7 @@ export class GestureEngine extends Service {
       performed: false,
       begun: false,
       hasSent: false,
+      isLocked: false,
       step: undefined,
       touched: false,
       held: false,
@@ -319,6 +370,10 @@ function followMouse(root: HTMLElement): void {
 
 /** A click that no pointer has made is a tap: it comes from a screen reader, or from the Enter key on a key or in a form. */
 function followClicks(root: HTMLElement): void {
+  // Held down, Enter would go on clicking. In a text it begins line after line.
+  root.addEventListener('keydown', event => {
+    if (event.repeat && event.key === 'Enter' && !(event.target instanceof HTMLTextAreaElement)) event.preventDefault()
+  })
   root.addEventListener('click', event => {
     if (event.detail > 0) return
     event.preventDefault()

@@ -19,6 +19,13 @@ export function markup(configured: unknown = ''): ComponentChildren {
   return [...parts, text.slice(end)]
 }
 
+/** The same text as a name that is read aloud, "Reading Left". */
+export function plain(configured: unknown = ''): string {
+  return String(configured ?? '')
+    .replace(/<br ?\/?>/gi, ' ')
+    .replace(/<\/?[bi]>/gi, '')
+}
+
 /** Whether a configuration names one of the panel's own pictures, "vardane/home.svg"; its path can lead nowhere else. */
 export function isPicture(path: unknown): path is string {
   return typeof path === 'string' && /^([\w-][\w.-]*\/)*[\w-][\w.-]*$/.test(path)

@@ -1,6 +1,5 @@
 import { isRecord } from '../../common/records'
 import type { Services } from '../services'
-import { call } from './call'
 import { Service } from './Service'
 
 /** While one of these is on view, the footer highlights its settings icon. */
@@ -53,15 +52,16 @@ const enterActions: Record<string, (services: Services, subPage?: string, callLo
     if (first) lightSvc.currentLightZone = first.name
   },
   rgb: ({ lightSvc }) => lightSvc.checkNumRGBs(),
-  emsSettings: services => call(services, 'powerSvc.requestChargeRate'),
+  emsSettings: ({ powerSvc }) => powerSvc.inverter.requestChargeRate(),
   fans: selectAirZone,
   floorHeat: selectAirZone,
   hvac: selectHvacZone,
   externalHvacDevice: selectHvacZone,
   settings: ({ bleSocketSvc }) => bleSocketSvc.getConnectedNetwork(),
   aquaGo: ({ aquaGoCtrl }) => aquaGoCtrl.open(),
+  fusion: ({ radioCtrl }) => radioCtrl.open(),
   varioHeat: ({ varioHeatCtrl }) => varioHeatCtrl.open(),
-  vdAVZone: services => call(services, 'RootState.loadAV', services.av_qv_Svc.currentZone.toUpperCase()),
+  vdAVZone: ({ av_qvCtrl }) => av_qvCtrl.loadAV(),
   shades({ shadeSvc }) {
     if (shadeSvc.shadeButtons) shadeSvc.currentShadeZone = ''
   },
@@ -147,8 +147,12 @@ export class NavSvc extends Service {
     this.heldPage = false
   }
 
-  /** A climate device of another maker has a screen of its own, which opens on the first zone. */
+  /**
+   * Floors and vent fans stand among the rooms of the climate, and have screens of their own. So has a climate device of
+   * another maker, which opens on the first zone.
+   */
   #hvacPageType(zone?: string): [screen: string, zone?: string] {
+    if (zone === 'floorHeat' || zone === 'fans') return [zone, zone]
     const { Hvac, hvacButtons } = this.services.hvacSvc
     const record = hvacButtons && zone ? Hvac[zone] : undefined
     const isExternal = isRecord(record) && record.type === 'externalDevice'

@@ -11,6 +11,8 @@ export interface Link {
   readonly isAuthenticated: boolean
   readonly isSynced: boolean
   readonly isReady: boolean
+  /** It is ready, and no phone keeps the module locked. */
+  readonly takesCommands: boolean
   readonly authenticating: boolean
   readonly connecting?: boolean
   readonly isPaired?: boolean
@@ -48,6 +50,8 @@ export interface Link {
   requestCurrentState(): void
   requestCurrentStateByDgn(dgn: string): void
   getHardwareVersion(): string
+  /** The address of this panel, where a link knows it. */
+  getIP?(): string
   getServerConnectionStatus(): ServerConnection
 
   // The local link alone carries the configuration.

@@ -39,6 +39,10 @@ export abstract class LinkSvc extends Service {
     return this.isConnected && this.isAuthenticated && this.isSynced
   }
 
+  get takesCommands(): boolean {
+    return this.isReady
+  }
+
   /** Takes what the module has received, and puts back the bytes that it left out. */
   handleCanRx(frames: CanRxFrame[]): void {
     if (this.isShortening) {

@@ -1,3 +1,4 @@
+import type { AvData as StoredAvData } from '../../classes/AV/AvData'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
@@ -21,7 +22,10 @@ export type AvData = Partial<AvSelection> & { status: string }
 
 type Lock = LinkEventArgs<'writeLocked'>
 
-const textOf = ({ zones, deviceList }: AvSelection) => JSON.stringify({ zones, deviceList })
+const textOf = ({ zones, deviceList }: StoredAvData) =>
+  JSON.stringify({ zones: jsonOf(zones), deviceList: jsonOf(deviceList) })
+
+const jsonOf = (list: unknown) => (typeof list === 'string' ? list : JSON.stringify(list))
 
 const withStatus = (text: string, status: string): AvData => ({ ...JSON.parse(text), status })
 
@@ -36,7 +40,7 @@ export const bleAvData = {
   /** Gives the module a new selection. The same one goes again only if the module did not get it. */
   updateAVSelection(this: BleSocketSvc, selection: AvSelection): void {
     const text = textOf(selection)
-    if (text === this.services.Settings.avData && !this.avDataWriteFailed) return
+    if (text === storedText(this) && !this.avDataWriteFailed) return
     const version = String(Date.now())
     keepAvData(this, text, version, 'cached')
     sendAvData(this, text, version).catch(() => {})
@@ -44,7 +48,8 @@ export const bleAvData = {
 
   /** Tells the AV pages the selection that phone and module agree on; `selection` is what they show now. */
   getAV(this: BleSocketSvc, selection: AvSelection): void {
-    const { avData, avDataVersion } = this.services.Settings
+    const { avDataVersion } = this.services.Settings
+    const avData = storedText(this)
     const onBoard = this.avDataVersion
     if (!this.connection?.isAvSupported) {
       this.avData = { status: 'not-supported' }
@@ -82,6 +87,12 @@ export const bleAvData = {
       })
     })
   },
+}
+
+/** The selection that the phone has, whoever has stored it. */
+function storedText({ services: { Settings, configLoaderSvc } }: BleSocketSvc): string | undefined {
+  const stored = configLoaderSvc.saveAV(Settings.avData)
+  return stored && textOf(stored.avData)
 }
 
 function tellAvData({ listeners, avData }: BleSocketSvc): void {

@@ -18,7 +18,7 @@ type SplitCommand = string[]
 export const bleCan = {
   async sendCAN(this: BleSocketSvc, frame: CanTxFrame, isStop = false): Promise<void> {
     if (!(isStop ? this.isAuthenticated : this.isReady)) throw 'No connection to VARDANE'
-    if (this.connection?.writeLocked && !isStop) throw 'Cannot send CAN while write locked'
+    if (!isStop && !this.takesCommands) throw 'Cannot send CAN while write locked'
     await this.inTurn((ticket, connection) => connection.sendCAN(ticket, frame), true)
   },
 
@@ -52,16 +52,17 @@ export const bleCan = {
       if (connection.type === 'connectionTypeLegacy') throw 'The module cannot repeat frames'
       await connection.getParamater(ticket, paramID)
       if (this.holds.get(paramID) !== message) throw 'Stopped'
+      if (!this.services.SocketSvc.takesCommands) throw 'The module takes no commands'
       return connection.startIntervalMessage(ticket, paramID, message)
     }, true)
   },
 
-  /** Keeps the module from pausing. It wants to hear this at least every two seconds. */
+  /** Keeps the module from pausing, unless it was stopped. It wants to hear this at least every two seconds. */
   bleContinueHoldMessage(this: BleSocketSvc, paramID: number, index: number): Promise<Uint8Array> {
-    return this.inTurn(
-      (ticket, connection) => connection.continueIntervalMessage(ticket, paramID, [index + 1, CONTINUE]),
-      true,
-    )
+    return this.inTurn(async (ticket, connection) => {
+      if (!this.holds.has(paramID)) throw 'Stopped'
+      return connection.continueIntervalMessage(ticket, paramID, [index + 1, CONTINUE])
+    }, true)
   },
 
   /** Ends what `bleStartHoldMessage` has begun, with a last frame. Stops need not wait for each other. */

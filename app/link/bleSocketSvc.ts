@@ -3,7 +3,7 @@ import type { BleConnectionFactory, FoundDevice } from '../../classes/BLE/BleCon
 import type { FilterDefinition } from '../../classes/Filter/FilterDefinition'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import type { WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
-import { addOperations } from '../core/Service'
+import { addOperations, type Joined } from '../core/Service'
 import type { Services } from '../services'
 import { bleAuthentication } from './bleAuthentication'
 import { type AvData, bleAvData } from './bleAvData'
@@ -17,17 +17,18 @@ import { firmwarePolicy } from './firmwarePolicy'
 import type { Link, ServerConnection } from './Link'
 import { LinkSvc } from './LinkSvc'
 
-type Operations = typeof bleLifeCycle &
-  typeof bleAuthentication &
-  typeof bleSync &
-  typeof bleEvents &
-  typeof bleCan &
-  typeof bleFiles &
-  typeof bleAvData &
-  typeof bleRequests &
-  typeof firmwarePolicy
-
-export interface BleSocketSvc extends Operations {}
+const operations = [
+  bleLifeCycle,
+  bleAuthentication,
+  bleSync,
+  bleEvents,
+  bleCan,
+  bleFiles,
+  bleAvData,
+  bleRequests,
+  firmwarePolicy,
+] as const
+export interface BleSocketSvc extends Joined<typeof operations> {}
 
 /** The link to the module over BLE: it finds the paired module, proves its PIN and keeps the panel in step with it. */
 export class BleSocketSvc extends LinkSvc implements Link {
@@ -135,10 +136,19 @@ export class BleSocketSvc extends LinkSvc implements Link {
     return blePairedDevice !== null && blePinCode !== null
   }
 
+  /** The paired module, as the cloud knows it. */
+  get cloudName(): string | undefined {
+    return this.BLEName?.replace('VARD-', 'VARDANE-')
+  }
+
   /** The module has refused the PIN that this phone had kept: it was given another one elsewhere. */
   get hasOtherPin(): boolean {
     const { blePairedDevice, blePinCode } = this.services.Settings
     return blePairedDevice !== null && blePinCode === null
+  }
+
+  override get takesCommands(): boolean {
+    return this.isReady && !this.connection?.writeLocked
   }
 
   get isShortening(): boolean {
@@ -171,15 +181,4 @@ export class BleSocketSvc extends LinkSvc implements Link {
   }
 }
 
-addOperations(
-  BleSocketSvc,
-  bleLifeCycle,
-  bleAuthentication,
-  bleSync,
-  bleEvents,
-  bleCan,
-  bleFiles,
-  bleAvData,
-  bleRequests,
-  firmwarePolicy,
-)
+addOperations(BleSocketSvc, operations)

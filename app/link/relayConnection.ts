@@ -1,4 +1,5 @@
 import type { OwnListeners } from './relayEvents'
+import { awaitEntry } from './relayPairing'
 import type { WebSocketSvc } from './webSocketSvc'
 
 /** So many connections are opened in a row before the next one waits. */
@@ -50,7 +51,7 @@ export const relayConnection = {
       if (socket?.connected) pump.flush()
       else pump.drop('Disconnected')
     }
-    if (socket?.connected) this.emit('leave', { channel: Settings.coachId })
+    if (socket?.connected) this.leave(Settings.coachId)
     socket?.off()
     socket?.close()
     this.socket = undefined
@@ -81,8 +82,9 @@ function lost(link: WebSocketSvc): void {
 export const connectionListeners: OwnListeners = {
   connect(link) {
     link.services.RootState.vardaneServerConnection = true
-    link.moduleAlertMessage = ''
+    link.alertFunction()
     link.isConnected = true
+    awaitEntry(link)
   },
   connect_error: lost,
   disconnect: lost,

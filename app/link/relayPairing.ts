@@ -33,11 +33,13 @@ export const relayPairing = {
 
   /** Keeps other phones out while the module updates its firmware. */
   blockRemoteConnection(this: WebSocketSvc): void {
+    this.unblocking.stop()
     this.blocking.after(PATIENCE, () => {})
     this.openConnection()
   },
 
   unblockRemoteConnection(this: WebSocketSvc): void {
+    this.blocking.stop()
     this.unblocking.after(PATIENCE, () => {})
     this.openConnection()
   },
@@ -53,8 +55,13 @@ function identify(link: WebSocketSvc): void {
   } else {
     link.emit('ackIdentity')
     link.pair(coachId, blePinCode)
-    link.pairingRetry.after(PATIENCE, () => identify(link))
   }
+  awaitEntry(link)
+}
+
+/** Has the phone introduce itself again, asked or not, unless it is let in before. */
+export function awaitEntry(link: WebSocketSvc): void {
+  if (link.active) link.pairingRetry.after(PATIENCE, () => identify(link))
 }
 
 function accepted(link: WebSocketSvc, coachID: unknown): void {

@@ -1,6 +1,7 @@
 import { MessageIoApiClass } from '../../classes/ReadAndWrite/MessageIoApiClass'
+import { Utilities } from '../../common/Utilities'
 import type { Socket } from '../../platform/Platform'
-import { addOperations } from '../core/Service'
+import { addOperations, type Joined } from '../core/Service'
 import type { Services } from '../services'
 import type { Link, ServerConnection } from './Link'
 import { LinkSvc } from './LinkSvc'
@@ -12,15 +13,10 @@ import { relayMessages } from './relayMessages'
 import { relayPairing } from './relayPairing'
 import { relaySync } from './relaySync'
 
-type Operations = typeof relayConnection &
-  typeof relayPairing &
-  typeof relayEvents &
-  typeof relaySync &
-  typeof relayCan &
-  typeof relayMessages &
-  typeof rangeCheck
+const operations = [relayConnection, relayPairing, relayEvents, relaySync, relayCan, relayMessages, rangeCheck] as const
+export interface WebSocketSvc extends Joined<typeof operations> {}
 
-export interface WebSocketSvc extends Operations {}
+const SIGNS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
 
 /** The link to the module through the relay server, to which phone and module both are connected. */
 export class WebSocketSvc extends LinkSvc implements Link {
@@ -71,6 +67,8 @@ export class WebSocketSvc extends LinkSvc implements Link {
   /** Looks for the module over BLE. */
   readonly lookout = this.services.timers.create()
 
+  readonly #screenId = Array.from({ length: 5 }, () => SIGNS[Utilities.getRandomIntInclusive(0, 61)]).join('')
+
   constructor(services: Services) {
     super(services)
     for (const [event, listener] of Object.entries(ownListeners)) this.on(event, told => listener(this, told ?? {}))
@@ -84,10 +82,30 @@ export class WebSocketSvc extends LinkSvc implements Link {
     return this.hwVersion
   }
 
+  // The channels of the relay server: a phone is in that of its coach once it is let in
+
+  /** The relay server takes nobody into another one. */
+  join(channel: string): void {
+    this.emit('join', { channel })
+  }
+
+  leave(channel: string | null): void {
+    this.emit('leave', { channel })
+  }
+
+  getChannel(): string {
+    return ''
+  }
+
+  /** Five random letters and digits, the same as long as the panel runs. */
+  getScreenId(): string {
+    return this.#screenId
+  }
+
   /** Whoever hears from the module over this link knows that it is there. */
   getServerConnectionStatus(): ServerConnection {
     return { status: 'connected', transport: 'unknown' }
   }
 }
 
-addOperations(WebSocketSvc, relayConnection, relayPairing, relayEvents, relaySync, relayCan, relayMessages, rangeCheck)
+addOperations(WebSocketSvc, operations)

@@ -50,6 +50,8 @@ export class SocketSvc extends Service {
   #isFinishing = false
   /** What is sent now ends something unsafe, however late. */
   #isUrgent = false
+  /** How many commands have not left yet. */
+  #leaving = 0
   #device: DeviceInformation
 
   constructor(services: Services) {
@@ -107,10 +109,28 @@ export class SocketSvc extends Service {
     }
     const isUrgent = this.#isUrgent
     const endsTouch = this.#endsTouch()
-    this.#link.sendCAN(frame, isUrgent || endsTouch || this.#isFinishing).catch(reason => {
-      console.log(messageOf(reason))
-      if (isUrgent || endsTouch) this.stopLater(link => link.sendCAN(frame, true), isUrgent ? Infinity : STOP_TIME)
-    })
+    // The end is the last that a touch sends.
+    if (endsTouch) this.services.dgnSvc.finishBeginning()
+    // A lock has ended the touch, whose lifting would begin something.
+    if (this.services.gestures.acting?.isLocked && !endsTouch && !isUrgent) return
+    const sent = this.#link.sendCAN(frame, isUrgent || endsTouch || this.#isFinishing)
+    this.#leaving++
+    sent
+      .catch(reason => {
+        console.log(messageOf(reason))
+        if (isUrgent || endsTouch) this.stopLater(link => link.sendCAN(frame, true), isUrgent ? Infinity : STOP_TIME)
+      })
+      .finally(() => this.#leaving--)
+  }
+
+  /** Whether a command can begin something now. What ends something needs less. */
+  get takesCommands(): boolean {
+    return !this.services.RootState.blockCan && this.#link.takesCommands
+  }
+
+  /** Whether the link still has commands to send. */
+  get isSending(): boolean {
+    return this.#leaving > 0
   }
 
   /** Runs what ends something unsafe: what it sends passes every lock, and without a link it waits for the next one. */
@@ -125,8 +145,8 @@ export class SocketSvc extends Service {
 
   /** Whether what is sent now ends what a finger has begun. Where it has sent nothing, its lifting begins something. */
   #endsTouch(): boolean {
-    const { acting } = this.services.gestures
-    if (acting?.step === 'touchEnd' || acting?.step === 'holdEnd') return acting.hasSent
+    const { acting, isEnding } = this.services.gestures
+    if (isEnding) return acting?.hasSent === true
     if (acting) acting.hasSent = true
     return false
   }
@@ -303,6 +323,10 @@ export class SocketSvc extends Service {
     return this.#link.getHardwareVersion()
   }
 
+  getIP(): string | undefined {
+    return this.#link.getIP?.()
+  }
+
   getServerConnectionStatus(): ServerConnection {
     return this.#link.getServerConnectionStatus()
   }
@@ -375,13 +399,13 @@ export class SocketSvc extends Service {
     this.#awaitRescan()
   }
 
-  /** Lets the remote link look for the module over BLE after a while. */
+  /** Lets the remote link look for the module over BLE after a while, and not before. */
   #awaitRescan(): void {
+    const { webSocketSvc } = this.services
     this.#rescanTimer.stop()
+    webSocketSvc.lookout.stop()
     if (this.waitToScanForConnectedDevice === NEVER) return
-    this.#rescanTimer.after(this.waitToScanForConnectedDevice * 60_000, () =>
-      this.services.webSocketSvc.recheckForPairedDevice(),
-    )
+    this.#rescanTimer.after(this.waitToScanForConnectedDevice * 60_000, () => webSocketSvc.recheckForPairedDevice())
   }
 
   #runConnectionCountDown(): void {

@@ -1,5 +1,6 @@
 import type { CommandList, ConditionalCommands, MessageGroups } from '../../common/can'
 import { actionOf, type Circuit } from '../../common/circuit'
+import type { GestureEngine } from '../core/gestures'
 import type { DgnSvc } from './dgnSvc'
 
 /** An RGB light: it has actions of its own, and another circuit tells whether it is on. */
@@ -8,6 +9,8 @@ type RgbLight = Circuit & { powerRefName?: string }
 /** A part of a command that leaves later than its beginning. */
 export interface DelayedCommand {
   due: number
+  /** The touch that begins something with it. */
+  touch: GestureEngine['acting']
   /** Sends it now, and not again when it is due. */
   send: () => void
 }
@@ -58,13 +61,13 @@ export const circuitCommands = {
 
   /** Sends at once what still waits for its delay: it may be the stop of what has begun. */
   finishDelayedCommands(this: DgnSvc): void {
-    while (this.delayedCommands.length > 0) {
-      try {
-        this.delayedCommands[0].send()
-      } catch (error) {
-        console.error(error)
-      }
-    }
+    sendNow(this, () => true)
+  },
+
+  /** Sends at once what a touch still wanted to begin, before what ends it: afterwards nobody would stop it. */
+  finishBeginning(this: DgnSvc): void {
+    const { acting } = this.services.gestures
+    sendNow(this, ({ touch }) => touch !== undefined && touch === acting)
   },
 
   hasCan(this: DgnSvc, refName: string, action: string): boolean {
@@ -115,13 +118,29 @@ function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups): void {
   }
 }
 
+function sendNow({ delayedCommands }: DgnSvc, isMeant: (command: DelayedCommand) => boolean): void {
+  for (let next = delayedCommands.find(isMeant); next; next = delayedCommands.find(isMeant)) {
+    try {
+      next.send()
+    } catch (error) {
+      console.error(error)
+    }
+  }
+}
+
 function sendAfter({ delayedCommands, services }: DgnSvc, ms: number, send: () => void): void {
+  const { gestures } = services
+  const touch = gestures.isEnding ? undefined : gestures.acting
+  // Its end has something to stop from now on.
+  if (touch) touch.hasSent = true
+  const sendAsPart = gestures.continued(send)
   const command: DelayedCommand = {
     due: Date.now() + ms,
+    touch,
     send() {
       timer.stop()
       delayedCommands.splice(delayedCommands.indexOf(command), 1)
-      send()
+      sendAsPart()
     },
   }
   const timer = services.timers.after(ms, command.send)

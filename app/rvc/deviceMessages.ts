@@ -19,7 +19,7 @@ export function readDeviceMessage(services: Services, frame: CanRxFrame): void {
 
 function readInverterFirmware(services: Services, { data }: CanRxFrame): void {
   const { acPower } = services.powerSvc.power
-  if (acPower && !acPower.inverter?.hideFirmRev) call(services, 'powerSvc.inverter.INVERTER_FIRMWARE', data)
+  if (!acPower?.inverter?.hideFirmRev) services.powerSvc.inverter.INVERTER_FIRMWARE(data)
 }
 
 function readBatteryFault(services: Services, { data }: CanRxFrame): void {
@@ -32,13 +32,15 @@ function readBatteryFault(services: Services, { data }: CanRxFrame): void {
   }
 }
 
-/** The diagnostics pages show the hydronic heater as the device list knows it; its record there may be replaced. */
+/** The pages show the hydronic heater as the device list knows it; its record there may be replaced. */
 function findHeater({ aquaHotSvc, backendSvc, dgnSvc }: Services): void {
   const devices = dgnSvc.deviceList?.devices
   if (!backendSvc.views.diagnosticsPage || !devices) return
-  const { aquaHotReporter } = aquaHotSvc
-  if (aquaHotReporter && devices.includes(aquaHotReporter)) return
-  aquaHotSvc.aquaHotReporter = devices.find(device => device instanceof AquaHotDevice) ?? aquaHotReporter
+  const { aquaHotReporter: known } = aquaHotSvc
+  if (!known || !devices.includes(known)) {
+    aquaHotSvc.aquaHotReporter = devices.find(device => device instanceof AquaHotDevice) ?? known
+  }
+  aquaHotSvc.fitKeys()
 }
 
 /** The charger on the solar pages is asked for its configuration as often as it speaks. */

@@ -5,7 +5,7 @@ import type { CommandList } from '../../common/can'
 import type { Circuit, CircuitTable, Condition, ConfigRecord } from '../../common/circuit'
 import { registry } from '../../common/records'
 import type { ActionModes } from '../config/CoachConfig'
-import { addOperations, Service } from '../core/Service'
+import { addOperations, type Joined, Service } from '../core/Service'
 import type { BedLift, DoorLock, Lift, Machine, SlideLock } from '../devices/exterior/Machinery'
 import { canTrace } from './canTrace'
 import { circuitCommands, type DelayedCommand } from './circuitCommands'
@@ -15,15 +15,16 @@ import { hardwareConditions } from './hardwareConditions'
 import { mailRelay } from './mailRelay'
 import { repeatedErrors } from './repeatedErrors'
 
-type Operations = typeof canTrace &
-  typeof circuitCommands &
-  typeof clock &
-  typeof eepromClear &
-  typeof hardwareConditions &
-  typeof mailRelay &
-  typeof repeatedErrors
-
-export interface DgnSvc extends Operations {}
+const operations = [
+  canTrace,
+  circuitCommands,
+  clock,
+  eepromClear,
+  hardwareConditions,
+  mailRelay,
+  repeatedErrors,
+] as const
+export interface DgnSvc extends Joined<typeof operations> {}
 
 /** The tables of the configured circuits, and the commands that drive them. */
 export class DgnSvc extends Service {
@@ -128,4 +129,4 @@ export class DgnSvc extends Service {
   }
 }
 
-addOperations(DgnSvc, canTrace, circuitCommands, clock, eepromClear, hardwareConditions, mailRelay, repeatedErrors)
+addOperations(DgnSvc, operations)

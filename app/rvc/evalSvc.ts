@@ -1,8 +1,15 @@
-import type { Condition, ConfigRecord } from '../../common/circuit'
+import type { Circuit, Condition, ConfigRecord } from '../../common/circuit'
 import { closedNames, isRecord } from '../../common/records'
 import { Service } from '../core/Service'
 import type { Services } from '../services'
 import { conditional, expression } from './expression'
+
+declare module '../../common/circuit' {
+  interface Circuit {
+    /** The last condition that holds chooses the colour of its key; the first colour is that of none. */
+    colorCondition?: { conditional: Condition | Condition[]; colors: string[] }
+  }
+}
 
 /** The services that an expression may name, beside `$rootScope`. */
 const namedServices = [
@@ -103,9 +110,9 @@ export class EvalSvc extends Service {
   }
 
   /** The first colour is for no true expression, the others for one expression each; the last true one wins. */
-  processColorConditional(record: ConfigRecord): string | undefined {
+  processColorConditional(record: Pick<Circuit, 'colorCondition'>): string | undefined {
     if (!record.colorCondition) return undefined
-    const { conditional, colors } = record.colorCondition as { conditional: Condition | Condition[]; colors: string[] }
+    const { conditional, colors } = record.colorCondition
     const names = this.#namesFor(record)
     return colors[[conditional].flat().findLastIndex(condition => expression(String(condition))(names)) + 1]
   }

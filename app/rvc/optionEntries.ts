@@ -1,6 +1,6 @@
 import type { CanRxFrame } from '../../common/can'
 import type { CvCircuit } from '../../common/circuit'
-import { closedNames } from '../../common/records'
+import { closedNames, fieldOf } from '../../common/records'
 import type { Services } from '../services'
 import { isVariable, partsOf, processCV } from './variableEntries'
 
@@ -68,6 +68,8 @@ function applyOption(services: Services, option: CvCircuit, instance: number, va
 /** An option can give a field another value: that of `altOpt2` for 2, of `altOpt3` for 3 ... */
 function useAlternative(variable: CvCircuit, value: number): void {
   const { replace } = variable
-  const alternative = variable[`altOpt${value}`]
-  if (value > 1 && alternative !== undefined && replace && !closedNames.has(replace)) variable[replace] = alternative
+  const alternative = fieldOf(variable, `altOpt${value}`)
+  if (value > 1 && alternative !== undefined && replace && !closedNames.has(replace)) {
+    Object.assign(variable, { [replace]: alternative })
+  }
 }

@@ -18,7 +18,10 @@ const circuitKeys = new Set(['AABB', 'E210', 'FFB7'])
 
 /** Routes every received frame to the service that decodes it. */
 export class SocketCanSvc extends Service {
-  /** The dispatch table: the key of a message to the operation that reads it. Empty until a configuration has named the keys. */
+  /**
+   * The dispatch table: the key of a message, or its whole DGN, to the operation that reads it. Empty until a configuration
+   * has named the keys.
+   */
   readonly dgnFunctions = new Map<string, DgnFunction>()
   /** The tanks whose readings come another way than by their standard status. */
   readonly ignoreInstance = new Set<number>()
@@ -62,19 +65,20 @@ export class SocketCanSvc extends Service {
 
   #route(frame: CanRxFrame): void {
     const { dgnSvc } = this.services
-    const key = keyOf(frame)
+    const [page, key] = splitDgn(frame)
     frame.DGN = key
     if (dgnSvc.canTrace) dgnSvc.saveCan(key, frame.data)
     if (frame.data.length < 8) throw new Error('fewer than eight bytes')
     if (deviceKeys.has(key) || key.startsWith('EF')) readDeviceMessage(this.services, frame)
-    this.#dispatch(frame)
+    this.#dispatch(frame, page)
     if (circuitKeys.has(key)) readCircuitState(this.services, key, frame.data)
   }
 
   /** Hands a frame to whoever reads its message, or else to whoever reads its whole group of messages. */
-  #dispatch(frame: CanRxFrame): void {
+  #dispatch(frame: CanRxFrame, page: string): void {
     const { DGN: key, data } = frame
-    const entry = this.dgnFunctions.get(key) ?? this.dgnFunctions.get(key.slice(0, 2))
+    const { dgnFunctions } = this
+    const entry = dgnFunctions.get(page + key) ?? dgnFunctions.get(key) ?? dgnFunctions.get(key.slice(0, 2))
     if (key === 'AABB') {
       readSensor(this.services, data)
     } else if (entry) {
@@ -98,9 +102,9 @@ export class SocketCanSvc extends Service {
     const { dgnSvc, powerSvc } = this.services
     if (Object.keys(dgnSvc.status).length === 0) return
     const batterySystem = powerSvc.power.dcPower?.batterySystem || 'none'
-    for (const { dgn = '', key = dgnSvc.status[dgn], needsBatterySystem, read } of dispatchTable) {
+    for (const { dgn = '', key = dgnSvc.status[dgn], needsBatterySystem, page = '', read } of dispatchTable) {
       if (!key || (needsBatterySystem && batterySystem === 'none')) continue
-      this.dgnFunctions.set(key, { functionCall: frame => read?.(this.services, frame, batterySystem) })
+      this.dgnFunctions.set(page + key, { functionCall: frame => read?.(this.services, frame, batterySystem) })
     }
     for (const key of Object.values(dgnSvc.status)) this.#known.add(key)
     if (this.#awaitKeys.running) replayCoachId(this.services)
@@ -108,8 +112,9 @@ export class SocketCanSvc extends Service {
   }
 }
 
-/** The key by which a message is routed: its DGN without the data page. */
-function keyOf({ DGN }: CanRxFrame): string {
+/** The data page of a message, which is the first of the five digits of its DGN, and the key by which it is routed. */
+function splitDgn({ DGN }: CanRxFrame): [page: string, key: string] {
   if (!/^[0-9A-F]+$/i.test(DGN)) throw new Error('no DGN')
-  return (DGN.length === 5 ? DGN.slice(1) : DGN).toUpperCase()
+  const digits = DGN.toUpperCase()
+  return digits.length === 5 ? [digits[0], digits.slice(1)] : ['0', digits]
 }

@@ -122,9 +122,9 @@ export function PROPRIETARY_STATUS(services: Services, frame: CanRxFrame): void 
   if (power.dcPower?.batterySystem === 'goPowerShunt') {
     call(services, 'powerSvc.goPowerShunt.house.GOPOWER_SHUNT_PROPRIETARY_DGN', frame)
   } else if (inverter.name === 'Magnum') {
-    call(services, 'powerSvc.inverter.MAGNUM_PROPRIETARY_DGN', frame)
+    inverter.MAGNUM_PROPRIETARY_DGN(data)
   } else if (inverter.name === 'Xantrex') {
-    call(services, 'powerSvc.inverter.XANTREX_PROPRIETARY_DGN', frame)
+    inverter.XANTREX_PROPRIETARY_DGN(data)
   }
 }
 

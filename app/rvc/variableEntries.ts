@@ -6,6 +6,14 @@ import type { Services } from '../services'
 import { setParkBrake } from '../state/chassis'
 import { counts, holds } from '../state/conditions'
 
+declare module '../../common/circuit' {
+  interface Circuit {
+    ignoreCondition?: unknown
+    /** The circuits that take its place, by the values for which they do. */
+    processOptions?: unknown
+  }
+}
+
 /** The first words of types that have many variants, such as "optsPage". */
 const families = ['hvac', 'power', 'opts']
 

@@ -1,11 +1,10 @@
-import { addOperations, Service } from '../core/Service'
+import { addOperations, type Joined, Service } from '../core/Service'
 import type { Services } from '../services'
 import { circuitKeys, type KeyTouch } from './circuitKeys'
 import { homeLayout } from './homeLayout'
 
-type Operations = typeof circuitKeys & typeof homeLayout
-
-export interface HomeCtrl extends Operations {}
+const operations = [circuitKeys, homeLayout] as const
+export interface HomeCtrl extends Joined<typeof operations> {}
 
 /** The pages that can open on a zone, and what puts them there. The climate finds its zone with the configuration. */
 const zones: Record<string, (services: Services, zone: string) => void> = {
@@ -40,4 +39,4 @@ export class HomeCtrl extends Service {
   }
 }
 
-addOperations(HomeCtrl, circuitKeys, homeLayout)
+addOperations(HomeCtrl, operations)

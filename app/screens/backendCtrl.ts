@@ -1,8 +1,10 @@
 import { Service } from '../core/Service'
+import { storedJson } from '../core/stored'
 
 const CORNERS = 4
 /** In ms: how long the taps on all of them may take. */
 const CORNER_TIME = 3000
+const STORED_AS = 'ipAddresses'
 
 /** The technician's screen: circuits and faults, and behind codes what is not for everybody. */
 export class BackendCtrl extends Service {
@@ -17,6 +19,13 @@ export class BackendCtrl extends Service {
   pinEntry = ''
   /** The section of the configuration whose circuits are on view, if any. */
   section = ''
+
+  // The initial set-up
+  /** It is on view, and unlocked once its word was given. */
+  initDev = true
+  halvornSecure = false
+  /** What the technician has noted of the coach's network. */
+  ipAddresses: string[] = storedJson(this.services.platform.storage, STORED_AS, areTexts) ?? []
 
   readonly #corners = new Set<number>()
   readonly #cornerTime = this.services.timers.create()
@@ -56,6 +65,23 @@ export class BackendCtrl extends Service {
     this.pinEntry = ''
   }
 
+  enterSecure(word: string): void {
+    const { initialSetupWord } = this.services.build
+    if (initialSetupWord && word === initialSetupWord) this.halvornSecure = true
+  }
+
+  /** Makes room for another address. */
+  addIp(): void {
+    this.ipAddresses.push('')
+  }
+
+  /** Keeps the addresses and closes the initial set-up. */
+  initSave(): void {
+    this.ipAddresses = this.ipAddresses.filter(Boolean)
+    this.services.platform.storage.set(STORED_AS, JSON.stringify(this.ipAddresses))
+    this.initDev = false
+  }
+
   /** Locks everything again, as the screen is left. */
   closeBackend(): void {
     this.userHidden = true
@@ -63,5 +89,10 @@ export class BackendCtrl extends Service {
     this.techVerify = false
     this.techLogin = ''
     this.pinEntry = ''
+    this.initDev = true
+    this.halvornSecure = false
   }
 }
+
+const areTexts = (value: unknown): value is string[] =>
+  Array.isArray(value) && value.every(text => typeof text === 'string')

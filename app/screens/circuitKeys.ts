@@ -3,6 +3,25 @@ import type { CircuitEvent } from '../core/gestures'
 import type { Services } from '../services'
 import type { HomeCtrl } from './HomeCtrl'
 
+declare module '../../common/circuit' {
+  interface Circuit {
+    /** The question to ask before it is touched, and when. */
+    setWarning?: unknown
+    warningCondition?: unknown
+    circuitsToCheck?: unknown
+    conditionalMsg?: string
+    /** It takes "on" and "off" in turn. */
+    onAndOff?: unknown
+    /** In seconds: how long its question waits. */
+    confirmTimer?: unknown
+    cancelOnly?: unknown
+    /** What says that it has a fault, and what the owner can do about that. */
+    fault?: Condition
+    faultMessage?: string
+    showOnlyFaultMessage?: unknown
+  }
+}
+
 /** What a touch on a key does. It is chosen when the finger comes down: the circuit may have changed before it leaves. */
 export interface KeyTouch {
   /** Sent in place of the touch's own events. */
@@ -39,6 +58,18 @@ export const circuitKeys = {
     if (navSvc.currentScreen !== 'warning' || !backendSvc.currentWarning) return
     dgnSvc.configCan(backendSvc.currentWarning, 'holdRelease')
     RootState.changeScreen('home', 'footer')
+  },
+
+  /** The key of the tank heater. One that takes "on" and "off" gets them in turn, as the finger leaves. */
+  tankHeatToggle(this: HomeCtrl, event: CircuitEvent): void {
+    const { RootState, dgnSvc } = this.services
+    const heater = RootState.circuits.tankHeater ?? RootState.circuits.tankHeat
+    if (!heater) {
+      console.error('Tank heater not found')
+      return
+    }
+    const switches = heater.on && heater.off && event.endsWith('Release')
+    dgnSvc.configCan(heater, switches ? (heater.state === true ? 'off' : 'on') : event)
   },
 
   /** The look of the electric key of a hydronic heater that heats with one or two electric elements. */

@@ -8,6 +8,8 @@ const RETRY = 4000
 /** In ms: an installation cannot be followed, so its progress is that of the time that it takes. */
 const INSTALL_START = 2000
 const INSTALL_STEP = 7000
+/** Where the end of an update is noted for the next start of the panel. */
+const OUTCOME = 'recentlyUpdatedFirmware'
 
 const download = 'The module could not download the firmware. Please check its internet connection and try again.'
 const memory = 'The module could not store the firmware. Please power cycle the module and try again.'
@@ -72,8 +74,13 @@ export const firmwareUpdate = {
 
 /** Follows the module on its way to new firmware. */
 export function hearFirmwareUpdate(sideBar: SideBarCtrl): void {
-  const { SocketSvc, bleSocketSvc } = sideBar.services
-  SocketSvc.on('fwUpdateStatus', ({ status, percent = 0, message }: LinkEventArgs<'fwUpdateStatus'>) => {
+  const { SocketSvc, bleSocketSvc, platform } = sideBar.services
+  if (platform.storage.get(OUTCOME) === 'true') {
+    console.warn('The module has updated its firmware')
+    platform.storage.remove(OUTCOME)
+  }
+  // The module tells it over Bluetooth alone, whichever link is active.
+  bleSocketSvc.on('fwUpdateStatus', ({ status, percent = 0, message }: LinkEventArgs<'fwUpdateStatus'>) => {
     sideBar.fwUpdateError = ''
     bleSocketSvc.updatingFirmware = true
     // A status of newer modules says no more than that the update goes on.
@@ -112,13 +119,17 @@ function install(sideBar: SideBarCtrl): void {
     sideBar.updateProgress.every(INSTALL_STEP, () => {
       sideBar.updatePercentage += 5
     })
-    sideBar.updateEnd.after(bleSocketSvc.appRestartTimerLength, () => platform.page.restart())
+    sideBar.updateEnd.after(bleSocketSvc.appRestartTimerLength, () => {
+      platform.storage.set(OUTCOME, 'true')
+      platform.page.restart()
+    })
   })
 }
 
 /** Tells the owner why the update has failed, on the page from which the next one starts. */
 function endUpdate(sideBar: SideBarCtrl, reason: string): void {
-  const { SocketSvc, bleSocketSvc } = sideBar.services
+  const { SocketSvc, bleSocketSvc, platform } = sideBar.services
+  platform.storage.set(OUTCOME, 'false')
   sideBar.updateProgress.stop()
   sideBar.updateEnd.stop()
   SocketSvc.unblockRemoteConnection()

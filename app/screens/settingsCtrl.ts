@@ -1,7 +1,7 @@
 import type { EthernetSettingsRecord } from '../../classes/ReadAndWrite/EthernetApiMixin'
 import type { PairedPhone } from '../../classes/ReadAndWrite/PairedDevicesApiMixin'
 import type { SavedWifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
-import { addOperations, Service } from '../core/Service'
+import { addOperations, type Joined, Service } from '../core/Service'
 import type { Services } from '../services'
 import { coachInformation } from './coachInformation'
 import { ethernetSettings, hearEthernet, readyToTest } from './ethernetSettings'
@@ -11,15 +11,16 @@ import { hearPairedPhones, pairedPhones } from './pairedPhones'
 import { hearWifiStatus, type WifiAttempt, wifiConnection } from './wifiConnection'
 import { hearWifiNetworks, type SeenNetwork, wifiNetworks } from './wifiNetworks'
 
-type Operations = typeof coachInformation &
-  typeof ethernetSettings &
-  typeof landingPage &
-  typeof moduleTests &
-  typeof pairedPhones &
-  typeof wifiConnection &
-  typeof wifiNetworks
-
-export interface SettingsCtrl extends Operations {}
+const operations = [
+  coachInformation,
+  ethernetSettings,
+  landingPage,
+  moduleTests,
+  pairedPhones,
+  wifiConnection,
+  wifiNetworks,
+] as const
+export interface SettingsCtrl extends Joined<typeof operations> {}
 
 /** The settings screens: those of the panel, and those of the module's networks and phones. */
 export class SettingsCtrl extends Service {
@@ -98,13 +99,4 @@ export class SettingsCtrl extends Service {
   }
 }
 
-addOperations(
-  SettingsCtrl,
-  coachInformation,
-  ethernetSettings,
-  landingPage,
-  moduleTests,
-  pairedPhones,
-  wifiConnection,
-  wifiNetworks,
-)
+addOperations(SettingsCtrl, operations)

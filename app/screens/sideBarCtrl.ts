@@ -1,4 +1,4 @@
-import { addOperations, Service } from '../core/Service'
+import { addOperations, type Joined, Service } from '../core/Service'
 import type { Services } from '../services'
 import { covers } from './covers'
 import { firmwareUpdate, hearFirmwareUpdate } from './firmwareUpdate'
@@ -10,17 +10,18 @@ import { remotePairing } from './remotePairing'
 import { resets } from './resets'
 import { type Warning, warnings } from './warnings'
 
-type Operations = typeof covers &
-  typeof firmwareUpdate &
-  typeof generatorStart &
-  typeof modulePairing &
-  typeof pinChange &
-  typeof remoteHelpSession &
-  typeof remotePairing &
-  typeof resets &
-  typeof warnings
-
-export interface SideBarCtrl extends Operations {}
+const operations = [
+  covers,
+  firmwareUpdate,
+  generatorStart,
+  modulePairing,
+  pinChange,
+  remoteHelpSession,
+  remotePairing,
+  resets,
+  warnings,
+] as const
+export interface SideBarCtrl extends Joined<typeof operations> {}
 
 /** The main controller's firmware between the two parts of an update. */
 const HALF_UPDATED = '02.083'
@@ -115,15 +116,4 @@ export class SideBarCtrl extends Service {
   }
 }
 
-addOperations(
-  SideBarCtrl,
-  covers,
-  firmwareUpdate,
-  generatorStart,
-  modulePairing,
-  pinChange,
-  remoteHelpSession,
-  remotePairing,
-  resets,
-  warnings,
-)
+addOperations(SideBarCtrl, operations)

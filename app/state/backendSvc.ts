@@ -2,7 +2,7 @@ import type { Circuit, CircuitSection, ConfigRecord } from '../../common/circuit
 import { registry } from '../../common/records'
 import type { CoachOption } from '../config/CoachConfig'
 import { HomeDiv } from '../core/HomeDiv'
-import { addOperations, Service } from '../core/Service'
+import { addOperations, type Joined, Service } from '../core/Service'
 import type { TvLift } from '../devices/exterior/Machinery'
 import type { ActionItem } from '../devices/lighting/Light'
 import type { Services } from '../services'
@@ -44,24 +44,25 @@ export type HomeLayout = Record<'divViews' | 'activeViews', number> &
 
 export type HomeWidget = Exclude<keyof HomeLayout, 'divViews' | 'activeViews'>
 
-type Operations = typeof bedLift &
-  typeof canVariables &
-  typeof chassis &
-  typeof circuitPaths &
-  typeof connectionProbes &
-  typeof emsLoadNames &
-  typeof fanLids &
-  typeof generatorClimate &
-  typeof homeScreen &
-  typeof indicators &
-  typeof loadStatuses &
-  typeof optionFrames &
-  typeof outputStatuses &
-  typeof overrides &
-  typeof systemInformation &
-  typeof variables
-
-export interface BackendSvc extends Operations {}
+const operations = [
+  bedLift,
+  canVariables,
+  chassis,
+  circuitPaths,
+  connectionProbes,
+  emsLoadNames,
+  fanLids,
+  generatorClimate,
+  homeScreen,
+  indicators,
+  loadStatuses,
+  optionFrames,
+  outputStatuses,
+  overrides,
+  systemInformation,
+  variables,
+] as const
+export interface BackendSvc extends Joined<typeof operations> {}
 
 const usualIcons = {
   home: 'vardane/home.svg',
@@ -211,22 +212,4 @@ export class BackendSvc extends Service {
   }
 }
 
-addOperations(
-  BackendSvc,
-  bedLift,
-  canVariables,
-  chassis,
-  circuitPaths,
-  connectionProbes,
-  emsLoadNames,
-  fanLids,
-  generatorClimate,
-  homeScreen,
-  indicators,
-  loadStatuses,
-  optionFrames,
-  outputStatuses,
-  overrides,
-  systemInformation,
-  variables,
-)
+addOperations(BackendSvc, operations)

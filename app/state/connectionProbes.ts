@@ -35,7 +35,7 @@ export const connectionProbes = {
   async checkServerStatus(this: BackendSvc): Promise<boolean> {
     const { RootState, bleSocketSvc, build } = this.services
     const server = RootState.serverSelection === 'dev' ? build.developmentStatusServer : build.statusServer
-    const module = bleSocketSvc.BLEName?.replace('VARD-', 'VARDANE-')
+    const module = bleSocketSvc.cloudName
     const answer = module ? await ask(this.services, `${server}/${encodeURIComponent(module)}`) : undefined
     const isConnected = (answer as { connected?: unknown } | null | undefined)?.connected === true
     this.moduleConnection = this.internetConnection ? isConnected : null

@@ -11,7 +11,7 @@ const needs = new Map<HomeWidget, (services: Services) => unknown>([
   ['shadeDiv', ({ backendSvc, shadeSvc }) => backendSvc.views.shades && isShown(shadeSvc.shades.shadeMaster)],
   ['locksDiv', ({ RootState, backendSvc }) => RootState.doorLocks && !backendSvc.views.doorLocks],
   ['tvLiftDiv', ({ dgnSvc }) => dgnSvc.systems.hasTvLift],
-  ['homeUtilDiv', ({ dgnSvc }) => dgnSvc.systems.homeScreenUtilities],
+  ['homeUtilDiv', services => services.dgnSvc.systems.homeScreenUtilities || hasUtilities(services)],
   ['actionDiv', ({ backendSvc }) => backendSvc.actionItems],
   ['hvacDiv', ({ backendSvc, hvacSvc }) => backendSvc.views.hvac || hvacSvc.homeTempOn],
   ['tanksDiv', ({ tankSvc }) => tankSvc.tanksExist || tankSvc.aquaGo],
@@ -24,8 +24,6 @@ const needs = new Map<HomeWidget, (services: Services) => unknown>([
 export const homeScreen = {
   /** Makes the widgets of what the coach has got since; those that are there keep their place. */
   populateHomeScreen(this: BackendSvc): void {
-    const { dgnSvc } = this.services
-    if (hasUtilities(this.services)) dgnSvc.systems.homeScreenUtilities = true
     for (const widget of needs.keys()) makeIfNeeded(this, widget)
     // The climate may be known only later.
     this.climateRetry.after(15_000, () => makeIfNeeded(this, 'hvacDiv'))

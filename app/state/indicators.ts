@@ -9,9 +9,26 @@ import { setIgnition, setParkBrake } from './chassis'
 import { isObject, writeField } from './fields'
 import { lampColor } from './loadStatuses'
 
+declare module '../../common/circuit' {
+  interface Circuit {
+    watchDummy?: unknown
+    warningOn?: unknown
+    warningOff?: unknown
+    targetFault?: unknown
+    targetStatus?: unknown
+    active?: unknown
+    secondaryIndicator?: unknown
+  }
+}
+
+interface Indicator extends Circuit {
+  /** What it concerns: circuits, or paths. */
+  system?: string | string[]
+}
+
 /** What an indicator tells: the value of its frame, and whether that means on. */
 interface Told {
-  indicator: Circuit
+  indicator: Indicator
   value: number
   status: boolean
 }
@@ -103,8 +120,9 @@ export const indicators = {
     const status = statusOf(this.services, indicator, value)
     writeField(RootState, refName, status)
     indicator.state = status
-    if (indicator.processWarning) messageCenterSvc.processWarning(indicator.processWarning)
-    colorUtility(this, indicator, value)
+    // Messages may depend on it that it doesn't list.
+    if (indicator.processWarning) messageCenterSvc.processWarning(Object.keys(messageCenterSvc.additionalMessages))
+    colorUtilities(this, indicator, value)
     const told = { indicator, value, status }
     if (refName.includes('awningTilt')) tiltAwning(this.services, told)
     else if (Object.hasOwn(effects, refName)) effects[refName](this.services, told)
@@ -132,7 +150,7 @@ function statusOf({ RootState }: Services, { on, off }: Circuit, value: number):
 /** Writes a state into the circuits, or whatever else its paths lead to, that an indicator or variable lists. */
 function tellTargets(
   { backendSvc }: Services,
-  { system = [], targetFault, targetStatus }: Circuit,
+  { system = [], targetFault, targetStatus }: Indicator,
   told: boolean,
 ): void {
   const field = targetFault ? 'fault' : String(targetStatus ?? 'state')
@@ -142,10 +160,12 @@ function tellTargets(
   }
 }
 
-function colorUtility({ indicatorColors, services }: BackendSvc, { refName, type }: Circuit, value: number): void {
-  const utility = services.dgnSvc.homeScreenUtilities[refName]
-  if (!/^homeutilityindicator$/i.test(String(type)) || !isRecord(utility?.secondaryIndicator)) return
-  utility.secondaryIndicator.color = indicatorColors[value]
+/** A utility of the home screen names the indicator that colours its dot, or has the name of one. */
+function colorUtilities({ indicatorColors, services }: BackendSvc, { refName, type }: Circuit, value: number): void {
+  const named = /^homeutilityindicator$/i.test(String(type)) ? refName : undefined
+  for (const [utility, { secondaryIndicator: dot }] of Object.entries(services.dgnSvc.homeScreenUtilities)) {
+    if (isRecord(dot) && (dot.refName === refName || utility === named)) dot.color = indicatorColors[value]
+  }
 }
 
 /** A fault has its own value where the configuration gives one. */

@@ -3,6 +3,13 @@ import type { Circuit, CircuitTable } from '../../common/circuit'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 
+declare module '../../common/circuit' {
+  interface Circuit {
+    /** It is on while its output is off. */
+    invertState?: unknown
+  }
+}
+
 /** The colour of a lamp on a page: green or black. */
 export const lampColor = (on: unknown): string => (on ? 'rgba(0,255,0,1)' : 'rgba(0,0,0,1)')
 

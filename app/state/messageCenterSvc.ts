@@ -2,7 +2,7 @@ import type { Notification, NotificationInit } from '../../classes/Notifications
 import { NotificationGroup, type NotificationGroupInit } from '../../classes/Notifications/NotificationGroup'
 import { PushNotificationFile } from '../../classes/Notifications/PushNotificationFile'
 import { registry } from '../../common/records'
-import { addOperations, Service } from '../core/Service'
+import { addOperations, type Joined, Service } from '../core/Service'
 import { type ConfiguredMessage, configuredMessages } from './configuredMessages'
 import { notificationSwitches, type Switched, storedSwitches } from './notificationSwitches'
 
@@ -17,9 +17,8 @@ export interface ShownMessage {
   level: (typeof levels)[number]
 }
 
-type Operations = typeof configuredMessages & typeof notificationSwitches
-
-export interface MessageCenterSvc extends Operations {}
+const operations = [configuredMessages, notificationSwitches] as const
+export interface MessageCenterSvc extends Joined<typeof operations> {}
 
 /**
  * Faults and warnings for the owner.
@@ -48,7 +47,7 @@ export class MessageCenterSvc extends Service {
   additionalMessages: Record<string, ConfiguredMessage> = registry()
   /** The notifications that this coach does without. */
   readonly removedNotifications = new Set<string>()
-  readonly recheck = this.services.timers.create()
+  readonly recheck = this.services.coachTimers.create()
 
   /** What the owner has switched on or off. */
   readonly switched: Switched = storedSwitches(this.services.platform.storage)
@@ -57,7 +56,6 @@ export class MessageCenterSvc extends Service {
   readonly #pushRules = new PushNotificationFile()
 
   override forgetCoach(): void {
-    this.recheck.stop()
     this.notificationGroupList = registry()
     this.currentNotificationGroup = undefined
     this.additionalMessages = registry()
@@ -67,13 +65,17 @@ export class MessageCenterSvc extends Service {
   }
 
   /** 1, or -1 if there is a group of this name, which then stays as it is. */
-  addNotificationGroup(name: string, init: NotificationGroupInit): 1 | -1 {
+  addNotificationGroup(
+    name: string,
+    { notifications = {}, ...init }: NotificationGroupInit & { notifications?: Record<string, NotificationInit> },
+  ): 1 | -1 {
     if (this.notificationGroupList[name]) {
       console.warn(`Did not add ${name} it already existed.`)
       return -1
     }
     const group = new NotificationGroup(name, init)
     this.notificationGroupList[name] = Object.assign(group, this.switched[name])
+    for (const [of, init] of Object.entries(notifications)) this.addNotification(name, of, init)
     return 1
   }
 
@@ -120,7 +122,7 @@ export class MessageCenterSvc extends Service {
   #setRaised(group: string, name: string, raised: boolean): void {
     const notification = this.notificationGroupList[group]?.notifications[name]
     if (!notification || (notification.raisedAt !== undefined) === raised) return
-    notification.raisedAt = raised ? new Date() : undefined
+    notification.setMessageCenter(raised)
     this.updateErrorCount()
   }
 
@@ -150,7 +152,7 @@ export class MessageCenterSvc extends Service {
   }
 }
 
-addOperations(MessageCenterSvc, configuredMessages, notificationSwitches)
+addOperations(MessageCenterSvc, operations)
 
 /** Read from the icon, so that a picture of its own gives a notification its level too. */
 function levelOf({ icon }: Notification): ShownMessage['level'] {

@@ -1,11 +1,11 @@
-import type { Circuit, ConfigRecord } from '../../common/circuit'
+import type { Circuit } from '../../common/circuit'
 import { ButtonGroup } from '../Machinery/ButtonGroup'
 
 const directions = ['TiltRear', 'TiltFront', 'Toggle', 'Stop', 'Retract', 'Extend', 'Ext', 'Ret']
 
 /** An awning. */
 export class Awning extends ButtonGroup {
-  constructor(warning: ConfigRecord, circuit: Circuit) {
-    super(directions, warning, circuit)
+  constructor(circuit: Circuit) {
+    super(directions, circuit)
   }
 }

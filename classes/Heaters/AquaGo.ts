@@ -1,7 +1,8 @@
 import { twoBytes, u16 } from '../../common/bytes'
 import type { CanCommand, CanData } from '../../common/can'
+import type { Units } from '../../common/HvacUtilities'
 import type { Timers } from '../../common/timers'
-import { CpPlusHeater, type Make, type TemperatureUnits } from './CpPlusHeater'
+import { CpPlusHeater, type Make } from './CpPlusHeater'
 
 const [COLDEST, HOTTEST] = [35, 49]
 
@@ -27,8 +28,8 @@ export class AquaGo extends CpPlusHeater {
   /** It counts from -273 °C in 32ths of a degree, or in tenths if it is a newer one. */
   #partsOfDegree = 32
 
-  constructor(tempUnits: TemperatureUnits, sendCan: (command: CanCommand) => void, timers: Timers) {
-    super(aquaGo, tempUnits, sendCan, timers)
+  constructor(units: Units, sendCan: (command: CanCommand) => void, timers: Timers) {
+    super(aquaGo, units, sendCan, timers)
   }
 
   protected get usualSetPoint(): number {

@@ -1,9 +1,9 @@
 import { bits } from '../../common/bytes'
 import type { CanCommand, CanData } from '../../common/can'
-import { HvacUtilities } from '../../common/HvacUtilities'
+import { HvacUtilities, type Units } from '../../common/HvacUtilities'
 import type { Timer, Timers } from '../../common/timers'
 
-export type TemperatureUnits = 'Fahrenheit' | 'Celsius'
+export type TemperatureUnits = Units['tempUnits']
 
 /** What one of these heaters is like. */
 export interface Make {
@@ -35,6 +35,8 @@ const PATIENCE = 10_000
 export abstract class CpPlusHeater {
   operatingMode: string
   errorText: HeaterError = 'None'
+  /** Its set point follows that of a room, whatever it is asked for. */
+  synced = false
   /** What it was asked for and has not reported yet; `degrees` as the owner has chosen them, "113°F". */
   asked: { mode: string; celsius: number; degrees: string } | undefined
   /** The set point that it reports. */
@@ -45,7 +47,7 @@ export abstract class CpPlusHeater {
 
   constructor(
     readonly make: Make,
-    public tempUnits: TemperatureUnits,
+    readonly units: Units,
     readonly sendCan: (command: CanCommand) => void,
     timers: Timers,
   ) {
@@ -60,6 +62,10 @@ export abstract class CpPlusHeater {
   protected abstract command(celsius: number, mode: string): CanCommand
   /** The set point to begin with while it has none that the owner could choose. */
   protected abstract get usualSetPoint(): number
+
+  get tempUnits(): TemperatureUnits {
+    return this.units.tempUnits
+  }
 
   /** It has spoken lately. */
   get isHeard(): boolean {
@@ -123,12 +129,6 @@ export abstract class CpPlusHeater {
     this.#patience.after(PATIENCE, () => this.#settle())
   }
 
-  /** Ends what is under way, since the coach has another heater now. */
-  retire(): void {
-    this.#settle()
-    this.#silence.stop()
-  }
-
   protected inUnits(celsius: number): number {
     return Math.round(this.tempUnits === 'Celsius' ? celsius : HvacUtilities.convertToFahrenheit(celsius))
   }
@@ -143,7 +143,7 @@ export abstract class CpPlusHeater {
 
   #reports({ mode, celsius }: { mode: string; celsius: number }): boolean {
     if (mode !== this.operatingMode) return false
-    return mode === this.make.off || this.inUnits(celsius) === this.trumaSetPoint
+    return mode === this.make.off || this.synced || this.inUnits(celsius) === this.trumaSetPoint
   }
 
   #settle(): void {

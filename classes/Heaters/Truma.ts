@@ -1,10 +1,10 @@
 import { bits, twoBytes, u16 } from '../../common/bytes'
 import type { CanCommand, CanData, CommandList } from '../../common/can'
 import type { Condition } from '../../common/circuit'
+import type { Units } from '../../common/HvacUtilities'
 import type { Timer, Timers } from '../../common/timers'
 import { Utilities } from '../../common/Utilities'
 import type { Instance } from '../Hvac/HvacZone'
-import type { TemperatureUnits } from './CpPlusHeater'
 
 /** What the heater consists of, each with a state of its own. */
 export type TrumaPart = 'airHeater' | 'waterHeater' | 'energyMode'
@@ -45,6 +45,8 @@ const energyModes: Record<number, string> = {
 const HEATS = 0xf2
 /** In ms: after that it counts as gone. */
 const LONGEST_SILENCE = 35_000
+/** In ms after the last step: by then it has reported every one. */
+const ANSWER_TIME = 3000
 /** 0 °C on the bus, which counts 32ths of a degree. */
 const FREEZING = 273 * 32
 const NO_DATA = 0xffff
@@ -94,7 +96,6 @@ export class Truma {
   readonly energyMode
   readonly possibleMessages
 
-  setPoint: number | 'OFF' | '--' = '--'
   operatingMode = ''
   frostControl = false
   voltStatus = false
@@ -104,16 +105,22 @@ export class Truma {
   faultFlags: Partial<Record<'futureError1' | 'futureError2' | 'responseError' | 'combineError', boolean>> = {}
   currentMessage = 'Loading'
   ableToSendCan = true
+  /** The set point as the bus has it, once it is known. */
+  #count: number | undefined
+  /** What it has reported since the last step, which may be older than that. */
+  #reported: number | undefined
   readonly #means: Means
   readonly #silence: Timer
+  readonly #answer: Timer
 
   constructor(
     { zone, display = 'Truma', img, messages = [], airHeater, waterHeater, energyMode }: TrumaZone,
-    public tempUnits: TemperatureUnits,
+    readonly units: Units,
     means: Means,
   ) {
     this.#means = means
     this.#silence = means.timers.create()
+    this.#answer = means.timers.create()
     this.zone = Number(zone) || 200
     this.display = display
     this.image = img
@@ -121,6 +128,18 @@ export class Truma {
     this.airHeater = partOf(airHeater, 'Air Heater', 'OFF')
     this.waterHeater = partOf(waterHeater, 'Water Heater', 'OFF')
     this.energyMode = partOf(energyMode, 'Energy Mode', '')
+  }
+
+  get setPoint(): number | 'OFF' | '--' {
+    if (this.#count === undefined) return '--'
+    const { lowest, read } = scales[this.units.tempUnits]
+    const degrees = read(this.#count)
+    return degrees < lowest ? 'OFF' : degrees
+  }
+
+  /** Whether a part heats. The energy is none that does. */
+  isOn(part: TrumaPart): boolean {
+    return part !== 'energyMode' && this[part].stateDisplay !== 'OFF'
   }
 
   waterHeaterStatus(data: CanData): void {
@@ -135,22 +154,10 @@ export class Truma {
   }
 
   thermostatStatus(data: CanData): void {
-    const { lowest, read } = scales[this.tempUnits]
     const count = u16(data, 3)
-    const setPoint = read(count) < lowest ? 'OFF' : read(count)
-    this.setPoint = count === NO_DATA ? '--' : setPoint
+    this.#reported = count === NO_DATA ? undefined : count
+    if (!this.#answer.running) this.#count = this.#reported
     this.airHeater.stateDisplay = data[1] === HEATS ? 'ON' : 'OFF'
-  }
-
-  /** The set point is known again with the next status. */
-  setTempUnits(units: TemperatureUnits): void {
-    this.tempUnits = units
-    this.setPoint = '--'
-  }
-
-  /** Ends what is under way, since the coach has another heater now. */
-  retire(): void {
-    this.#silence.stop()
   }
 
   processTouchEvent(part: TrumaPart): void {
@@ -169,11 +176,15 @@ export class Truma {
   }
 
   #step(way: 1 | -1): void {
-    const { lowest, highest, step, write } = scales[this.tempUnits]
+    const { lowest, highest, step, write } = scales[this.units.tempUnits]
     const setPoint = Number(this.setPoint) + way * step
     if (!this.ableToSendCan || !(setPoint >= lowest && setPoint <= highest)) return
     const count = write(setPoint)
-    this.setPoint = setPoint
+    this.#count = count
+    this.#reported = undefined
+    this.#answer.after(ANSWER_TIME, () => {
+      this.#count = this.#reported ?? this.#count
+    })
     this.#means.sendCan(['0x19FEF900', this.zone, HEATS, 0xff, ...twoBytes(count), 0xff, 0xff, 0xff])
   }
 

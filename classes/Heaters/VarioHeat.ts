@@ -1,8 +1,9 @@
 import { twoBytes, u16 } from '../../common/bytes'
 import type { CanCommand, CanData } from '../../common/can'
+import type { Units } from '../../common/HvacUtilities'
 import type { Timers } from '../../common/timers'
 import type { Instance } from '../Hvac/HvacZone'
-import { CpPlusHeater, type Make, type TemperatureUnits } from './CpPlusHeater'
+import { CpPlusHeater, type Make } from './CpPlusHeater'
 
 const varioHeat: Make = {
   name: 'VarioHeat',
@@ -32,16 +33,15 @@ export interface VarioHeatZone {
 /** An air heater that runs on gas, electricity or both. It counts tenths of a degree from -273 °C. */
 export class VarioHeat extends CpPlusHeater {
   readonly zone: number
-  readonly synced: boolean
   readonly room: string | undefined
 
   constructor(
     { zone, varioHeatSynced = false, name }: VarioHeatZone,
-    tempUnits: TemperatureUnits,
+    units: Units,
     sendCan: (command: CanCommand) => void,
     timers: Timers,
   ) {
-    super(varioHeat, tempUnits, sendCan, timers)
+    super(varioHeat, units, sendCan, timers)
     this.zone = Number(zone) || 200
     this.synced = varioHeatSynced
     this.room = name

@@ -125,10 +125,10 @@ interface HiddenFans {
 /** A set point that the owner has just stepped. */
 interface SteppedSetPoint {
   method: SetPointMethod
-  /** The set points that its thermostat has reported since, and whether they have the step. */
-  reported?: CanData
-  isAnswered: boolean
-  /** Runs until the thermostat must have answered. */
+  /** The set points that each of its thermostats has reported since, and those thermostats that have the step. */
+  reported: Map<number, CanData>
+  answered: Set<number>
+  /** Runs until the thermostats must have answered. */
   answer: Timer
 }
 
@@ -158,7 +158,7 @@ export interface HvacZone extends Capabilities {
   altZoneCondtion?: Condition
   /** `zone` counts meanwhile, too. */
   fixAquaHot?: boolean
-  /** Only this one tells the set point. */
+  /** Only this one tells the set point that is shown where there is one for both heating and cooling. */
   setTempZone?: Instance
   fanZone?: Instance
   fanZoneCondition?: Condition
@@ -269,13 +269,39 @@ export interface HvacZone extends Capabilities {
   tm510State?: boolean
   varioHeatStatus?: boolean
   varioHeatIndicator?: boolean
-  /** The last status with its set points. */
+  /** The last status with its set points, and that of `setTempZone`. */
   tempCan?: CanData
+  setTempCan?: CanData
   /** The owner has just touched one of its modes: its next status may be older, and tells only of the fan. */
   delayStatus?: boolean
 
-  /** Variants that only one operation reads. */
-  [field: string]: unknown
+  // Variants that one place reads
+
+  /** Its speed of the fan shows as it was touched, since nothing reports it. */
+  fakeStatus?: boolean
+  noHeatFan?: boolean
+  manualStatus?: unknown
+  /** It has keys for what the combi heater and the air heater can do. */
+  varioHeatButton?: boolean
+  trumaNight?: boolean
+  trumaDehumid?: boolean
+  furnaceName?: string
+  /** It only heats, with the hydronic heater. */
+  AHOnly?: boolean
+  aquaHotInAuto?: boolean
+  /** The hydronic heater feeds it instead of the heater of `originalAHZone`. */
+  overrideAquaHotOption?: boolean
+  originalAHZone?: HvacZone['AHZone']
+  /** The notice on its page. */
+  hvacWarningMessage?: string
+  waterHeaterSourceMessage?: string
+  hideTemps?: boolean
+  hideCurrTemp?: boolean
+  showTempErr?: boolean
+  hideOps?: boolean
+  showSingleNavButton?: boolean
+  topMode?: unknown
+  bottomMode?: unknown
 }
 
 /** An air conditioner: the room that it serves and its make. One of type "fan" is a vent fan. */
@@ -313,7 +339,10 @@ export interface FloorHeatZone {
   /** The last status with its set point, where a thermostat tells it. */
   tempCan?: CanData
   waitingForNewMessage?: boolean
-  [field: string]: unknown
+  /** Its key is named and works as older panels had it. */
+  buttonName?: string
+  jurnMode?: boolean
+  aquaHotSourceNeeded?: unknown
 }
 
 export interface FloorHeatComponents {
@@ -362,7 +391,7 @@ interface BurnerRecord {
   circuit?: number
   statusPGN?: string
   hidden?: boolean
-  [field: string]: unknown
+  dalwynFurnaceName?: unknown
 }
 
 /** The climate section of a configuration: its zones by room, and beside them what several zones share. */
@@ -386,7 +415,8 @@ export interface BlockHeaterInfo {
   off?: string
   disable?: Condition
   conditions?: Record<string, unknown>
-  [field: string]: unknown
+  /** It may run beside an air conditioner. */
+  skipACCheck?: boolean
 }
 
 /** The circuits behind the temperature sensors. */

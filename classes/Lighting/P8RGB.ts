@@ -1,6 +1,7 @@
 import { bits, twoBytes } from '../../common/bytes'
 import type { CanCommand } from '../../common/can'
 import type { Circuit, ConfigRecord } from '../../common/circuit'
+import { recordsIn } from '../../common/records'
 
 /** Red, green and blue, each up to 255. */
 export type Rgb = [red: number, green: number, blue: number]
@@ -70,7 +71,7 @@ export abstract class P8RGB {
     this.hide = Boolean(hide)
     this.displayName = name
     this.refName = refName
-    this.strips = (strips ?? {}) as typeof this.strips
+    this.strips = recordsIn(strips as typeof this.strips | undefined)
   }
 
   /** Takes the value of the variable for commands, and the number of that variable. */

@@ -1,4 +1,4 @@
-import type { Circuit, ConfigRecord } from '../../common/circuit'
+import type { Circuit } from '../../common/circuit'
 
 /**
  * Something that moves, with a button for each of its circuits. So far it keeps only what it is called and its circuits.
@@ -15,8 +15,6 @@ export class ButtonGroup {
 
   constructor(
     readonly directions: string[],
-    /** What machinery of its kind waits for, and the text that says so. */
-    readonly warning: ConfigRecord,
     circuit: Circuit,
   ) {
     this.refName = this.#withoutDirection(circuit.refName)

@@ -30,6 +30,29 @@ export class NotificationGroup {
     return this.notifications[name]
   }
 
+  /** Adds one that was made elsewhere, unless the name is taken. */
+  addNotification(name: string, notification: Notification): void {
+    if (this.notificationExists(name)) console.error('Notification already exists', name)
+    else this.notifications[name] = notification
+  }
+
+  /** Changes what is given. One that it does not have is only made if that is asked for. */
+  updateNotification(name: string, change: NotificationInit, addIfAbsent = false): void {
+    if (this.notificationExists(name)) this.notifications[name].update(change)
+    else if (addIfAbsent) this.createAndAddNotification(name, change)
+    else console.error('Unable to update', name)
+  }
+
+  getNotification(name: string): Notification | null {
+    if (this.notificationExists(name)) return this.notifications[name]
+    console.error('Unable to find notification', name)
+    return null
+  }
+
+  notificationExists(name: string): boolean {
+    return name in this.notifications
+  }
+
   deleteNotification(names: string[]): void {
     for (const name of names) delete this.notifications[name]
   }

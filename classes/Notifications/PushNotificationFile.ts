@@ -171,6 +171,11 @@ export class PushNotificationFile {
     this.pushNotificationsList = notifications.flatMap(({ pushNotifications }) => pushNotifications)
   }
 
+  /** The file of the rules that were taken last. */
+  getNotificationBin(version: number | undefined): Uint8Array {
+    return PushNotificationFile.convertJsonToBin({ FaultConditions: this.pushNotificationsList }, version)
+  }
+
   /** Brings the given rules into the order of the file. Which of the two versions it takes depends on the module. */
   static convertJsonToBin({ FaultConditions: rules }: PushRules, version: number | undefined): Uint8Array {
     const layout = layouts[version ?? 0]

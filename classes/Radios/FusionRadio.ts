@@ -1,10 +1,212 @@
-import type { CircuitSection, RadioCommands } from '../../common/circuit'
+import { u32 } from '../../common/bytes'
+import type { CanData } from '../../common/can'
+import type { CircuitSection } from '../../common/circuit'
+import { Utilities } from '../../common/Utilities'
+import { Radio, type RadioCommands } from './Radio'
 
-/** The Fusion radio. So far it keeps only what the configuration says. */
-export class FusionRadio {
+export interface FusionCommands extends RadioCommands {
+  /** The zones whose volume is shown. */
+  volumeZones?: string[]
+}
+
+export interface VolumeZone {
+  name: string
+  hide: boolean
+  volume: number
+  maxVolume: number
+  /** How much louder the loudest zone is. */
+  differenceFromGlobal: number
+}
+
+/** The sources by their numbers; a phone that is no iPod has another one on USB. */
+const sources: Record<number, string> = {
+  0: 'AM',
+  1: 'FM',
+  2: 'SXM',
+  3: 'Aux 1',
+  4: 'Aux 2',
+  6: 'USB',
+  7: 'USB',
+  8: 'BT',
+  10: 'Optical',
+}
+const [USB, USB_PHONE, NO_SOURCE] = [6, 7, 255]
+
+/** What a source says while it plays. */
+const playing: Record<string, number> = { USB: 33, BT: 1 }
+
+/**
+ * A marine stereo.
+ *
+ * It tells its state in messages of several frames. Such a state is set to the frames of its message, and gives what they
+ * said: a text, a number or a flag. It is undefined until the stereo has told it.
+ */
+export class FusionRadio extends Radio<FusionCommands> {
+  readonly mediaInfo: {
+    source?: string
+    radioFrequency?: number
+    trackTimeElapsed?: string
+    totalTrackTime?: string
+    trackName?: string
+    artistName?: string
+    albumName?: string
+  } = {}
+  trackNumber: number | undefined
+  playState: boolean | undefined
+  /** The tuner looks for a station. */
+  scanMode: boolean | undefined
+  radioSignalStrength: number | undefined
+  /** What is on USB. */
+  activeUSB: 'none' | 'ipod' | 'android' = 'none'
+  /** The zones in the order of their numbers, and the loudest of them as "global". */
+  readonly volumeZones = {
+    zone1: aZone('Zone 1'),
+    zone2: aZone('Zone 2'),
+    zone3: aZone('Zone 3'),
+    zone4: aZone('Zone 4'),
+    global: aZone('Global'),
+  }
+  #isOn: boolean | undefined
+  #isMuted = false
+
   constructor(
-    readonly commands: RadioCommands,
-    readonly statuses: CircuitSection | undefined,
-    public shownVolumeZones: string[] = ['zone1'],
-  ) {}
+    commands: FusionCommands = {},
+    statuses?: CircuitSection,
+    public shownVolumeZones = ['zone1'],
+  ) {
+    super(commands, statuses)
+    this.setVolumeZones()
+  }
+
+  /** To be called after a change of `shownVolumeZones`. */
+  setVolumeZones(): void {
+    for (const [key, zone] of Object.entries(this.volumeZones)) zone.hide = !this.shownVolumeZones.includes(key)
+  }
+
+  get powerStatus(): boolean | undefined {
+    return this.#isOn
+  }
+
+  set powerStatus(byte: number) {
+    this.#isOn = byte === 1
+  }
+
+  get muteState(): [isMuted: boolean, text: string] {
+    return [this.#isMuted, this.#isMuted ? 'Muted' : 'Mute']
+  }
+
+  set muteState(byte: number) {
+    this.#isMuted = byte === 1
+  }
+
+  get fusionSource(): string | undefined {
+    return this.mediaInfo.source
+  }
+
+  set fusionSource(frames: CanData[]) {
+    const [, source, , player, , phone] = contentOf(frames)
+    this.mediaInfo.source = sources[source] ?? '- - -'
+    if (source === USB_PHONE && phone === 77) this.activeUSB = 'android'
+    if (source === USB && player === 197) this.activeUSB = 'ipod'
+    if (source === USB && player === 196) this.activeUSB = 'none'
+  }
+
+  /** The number of the source in commands. */
+  get fusionSourceInstance(): number {
+    if (this.fusionSource === 'USB') return this.activeUSB === 'android' ? USB_PHONE : USB
+    const found = Object.keys(sources).find(number => sources[Number(number)] === this.fusionSource)
+    return Number(found ?? NO_SOURCE)
+  }
+
+  get totalTrackTime(): string | undefined {
+    return this.mediaInfo.totalTrackTime
+  }
+
+  set totalTrackTime(frames: CanData[]) {
+    if (frames.length < 3) return
+    const content = contentOf(frames)
+    this.mediaInfo.totalTrackTime = Utilities.convertToMinutesAndSeconds(u32(content, 11))
+    this.playState = content[1] === playing[this.fusionSource ?? '']
+  }
+
+  get trackTimeElapsed(): string | undefined {
+    return this.mediaInfo.trackTimeElapsed
+  }
+
+  set trackTimeElapsed(frames: CanData[]) {
+    if (frames.length < 2) return
+    this.mediaInfo.trackTimeElapsed = Utilities.convertToMinutesAndSeconds(u32(contentOf(frames), 1))
+  }
+
+  get trackName(): string | undefined {
+    return this.mediaInfo.trackName
+  }
+
+  set trackName(frames: CanData[]) {
+    if (frames.length < 2) return
+    this.mediaInfo.trackName = nameIn(frames)
+    this.trackNumber = u32(contentOf(frames), 1)
+  }
+
+  get artistName(): string | undefined {
+    return this.mediaInfo.artistName
+  }
+
+  set artistName(frames: CanData[]) {
+    if (frames.length >= 2) this.mediaInfo.artistName = nameIn(frames)
+  }
+
+  get albumName(): string | undefined {
+    return this.mediaInfo.albumName
+  }
+
+  set albumName(frames: CanData[]) {
+    if (frames.length >= 2) this.mediaInfo.albumName = nameIn(frames)
+  }
+
+  /** In kHz on AM, else in MHz. */
+  get radioFrequency(): number | undefined {
+    return this.mediaInfo.radioFrequency
+  }
+
+  set radioFrequency(frames: CanData[]) {
+    const content = contentOf(frames)
+    this.scanMode = content[1] === 1
+    this.radioSignalStrength = content[6] ?? 0
+    if (frames.length < 2) return
+    const hertz = u32(content, 2)
+    this.mediaInfo.radioFrequency =
+      this.fusionSource === 'AM' ? Math.floor(hertz / 100) / 10 : Math.floor(hertz / 1000) / 1000
+  }
+
+  /** Of the four zones, and of the loudest. */
+  get volumeLevel(): number[] {
+    return Object.values(this.volumeZones).map(({ volume }) => volume)
+  }
+
+  set volumeLevel(frames: CanData[]) {
+    const { global, ...others } = this.volumeZones
+    const zones = Object.values(others)
+    // The first frame has only two of them.
+    for (const [i, level] of contentOf(frames).slice(0, zones.length).entries()) {
+      zones[i].volume = zones[i].hide ? 0 : level
+    }
+    global.volume = Math.max(...zones.map(({ volume }) => volume))
+    for (const zone of zones) zone.differenceFromGlobal = global.volume - zone.volume
+  }
+}
+
+function aZone(name: string): VolumeZone {
+  return { name, hide: true, volume: 0, maxVolume: 24, differenceFromGlobal: 0 }
+}
+
+/** What a message holds after its head of six bytes; each later frame begins with its number. */
+function contentOf(frames: CanData[]): number[] {
+  return frames.flatMap((frame, i) => frame.slice(i === 0 ? 6 : 1))
+}
+
+/** A name after its length. */
+function nameIn(frames: CanData[]): string {
+  const content = contentOf(frames)
+  return Utilities.bytesToString(content.slice(6, 6 + content[5]))
 }

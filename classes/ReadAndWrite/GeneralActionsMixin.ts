@@ -7,6 +7,8 @@ import type { LinkEventArgs } from './LinkEvents'
 import { statusText } from './messageIoReaders'
 import type { Ticket } from './TicketDispenser'
 
+const { MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE: GATEWAYS } = BleConstants
+
 /** Has the module replay the state of the coach, again and again until what the caller waits for is there. */
 class GetCurrentStateAction extends ConnectionBasedAction {
   #retry = this.link.timers.create()
@@ -110,13 +112,18 @@ const operations = ({ value, registration, state }: Patience) => ({
     return exchange(this, 6, request, 'intervalParamInfo', concerns(this, paramID))
   },
 
+  /** What the module keeps in one of its five places for IR gateways. */
+  getGlobalCacheDevice(this: BleConnection, ticket: Ticket, index: number): Promise<IrGateway> {
+    const request = () => this.sendStmGetProperty(ticket, GATEWAYS[index])
+    return exchange(this, value, request, 'globalCacheDevice') as Promise<IrGateway>
+  },
+
   /** The addresses of the IR gateways that the module knows. */
   async getGlobalCacheDeviceList(this: BleConnection, ticket: Ticket): Promise<string[]> {
     if (this.type === 'connectionTypeLegacy') return new GetGlobalCacheDeviceListAction(this, ticket).start()
     const addresses: string[] = []
-    for (const id of BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE) {
-      const request = () => this.sendStmGetProperty(ticket, id)
-      const device = (await exchange(this, value, request, 'globalCacheDevice')) as IrGateway
+    for (const index of GATEWAYS.keys()) {
+      const device = await this.getGlobalCacheDevice(ticket, index)
       if (device.status === 'filled') addresses.push(device.ipAddress)
     }
     return addresses

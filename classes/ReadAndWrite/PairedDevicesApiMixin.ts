@@ -22,12 +22,16 @@ class PairedDevicesState {
 export const canHaveNickname = (guid: string): boolean => /\d/.test(guid)
 
 const operations = {
+  getPairedDevice(this: BleConnection, ticket: Ticket, slot: number): Promise<LinkEventArgs<'pairedDevice'>> {
+    return exchange(this, 2, () => this.sendStmGetProperty(ticket, SLOTS[slot]), 'pairedDevice')
+  },
+
   /** Asks the module only once per connection. */
   async getPairedDevices(this: BleConnection, ticket: Ticket): Promise<PairedPhone[]> {
     if (this._pairedDevices) return this._pairedDevices
     const phones: PairedPhone[] = []
-    for (const slot of SLOTS) {
-      const phone = await exchange(this, 2, () => this.sendStmGetProperty(ticket, slot), 'pairedDevice')
+    for (const slot of SLOTS.keys()) {
+      const phone = await this.getPairedDevice(ticket, slot)
       if (phone.status === 'empty') continue
       const customName = canHaveNickname(phone.guid) ? this.platform.storage.get(phone.guid) : null
       phones.push({ ...phone, ...(customName !== null && { customName }) })

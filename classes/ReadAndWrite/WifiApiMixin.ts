@@ -82,6 +82,11 @@ const operations = {
     return exchange(this, 1, () => this.sendEspWifiGetStatus(ticket), 'wifiStatus')
   },
 
+  /** The slots of the saved networks, in the order in which the module tries them; 0 for none. */
+  getWifiPriorityListIndices(this: BleConnection, ticket: Ticket): Promise<Uint8Array> {
+    return exchange(this, 1, () => this.sendEspWifiGetProperty(ticket, PRIORITY_LIST), 'wifiPriorityList')
+  },
+
   async setWifiPriorityListIndices(this: BleConnection, ticket: Ticket, indices: Iterable<number>): Promise<void> {
     this._settingWifiPriority = true
     try {
@@ -90,6 +95,10 @@ const operations = {
     } finally {
       this._settingWifiPriority = false
     }
+  },
+
+  getWifiConfig(this: BleConnection, ticket: Ticket, index: number): Promise<LinkEventArgs<'wifiConfig'>> {
+    return exchange(this, 1, () => this.sendEspWifiGetProperty(ticket, SLOTS[index]), 'wifiConfig')
   },
 
   async setWifiConfig(
@@ -107,11 +116,9 @@ const operations = {
   async getWifiSavedNetworks(this: BleConnection, ticket: Ticket): Promise<SavedWifiNetwork[]> {
     if (this._wifiSavedNetworks) return this._wifiSavedNetworks
     const networks: SavedWifiNetwork[] = []
-    // The slots of the networks, in the order in which the module tries them.
-    const order = await exchange(this, 1, () => this.sendEspWifiGetProperty(ticket, PRIORITY_LIST), 'wifiPriorityList')
-    for (const index of order) {
+    for (const index of await this.getWifiPriorityListIndices(ticket)) {
       if (index === 0) continue
-      const config = await exchange(this, 1, () => this.sendEspWifiGetProperty(ticket, SLOTS[index]), 'wifiConfig')
+      const config = await this.getWifiConfig(ticket, index)
       networks.push({ ...config, isSavedNetwork: true, connected: false, status: 'none' })
     }
     this._wifiSavedNetworks = networks

@@ -1,17 +1,16 @@
-import type { Circuit, ConfigRecord } from '../../common/circuit'
+import type { Circuit } from '../../common/circuit'
 import { Slide, type SlideMessages } from './Slide'
 
 /** A slide that moves only after a countdown. So far it only keeps what the countdown will send and show by. */
 export class EnhancedSafetySlide extends Slide {
   constructor(
-    warning: ConfigRecord,
     circuit: Circuit,
     readonly configCan: (circuit: Circuit | string, action: string) => void,
     messages: SlideMessages,
     readonly module: object,
     readonly state: object,
   ) {
-    super(warning, circuit, messages)
+    super(circuit, messages)
   }
 
   /** Ends what a button has begun: `action` says how, as with a touch. */

@@ -1,4 +1,4 @@
-import type { Circuit, ConfigRecord } from '../../common/circuit'
+import type { Circuit } from '../../common/circuit'
 import { ButtonGroup } from '../Machinery/ButtonGroup'
 
 const directions = ['Extend', 'Retract', 'Stop', 'In', 'Out']
@@ -12,10 +12,9 @@ export interface SlideMessages {
 /** A slide room. */
 export class Slide extends ButtonGroup {
   constructor(
-    warning: ConfigRecord,
     circuit: Circuit,
     readonly messages: SlideMessages,
   ) {
-    super(directions, warning, circuit)
+    super(directions, circuit)
   }
 }

@@ -1,4 +1,4 @@
-import { fourBytes, twoBytes } from '../bytes'
+import { fourBytes, fromAmperes, fromVolts } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -20,6 +20,8 @@ export class Batteries implements Family {
   readonly controller = { type: 33, instance: 6 }
   /** Of the house battery, from 0 to 1. */
   charge = 0.9
+  /** Amperes that the sun or the engine give to it. A family with panels or an alternator sets its own. */
+  readonly sources = { sun: 0, engine: 0 }
 
   readonly messages: Message[] = [
     { dgn: DGN.DC_SOURCE_STATUS_1, every: 0.5, data: () => [this, this.chassis].map(sourceStatus) },
@@ -36,11 +38,19 @@ export class Batteries implements Family {
 
   /** What goes out of the house battery; less than 0 while it is charged. */
   get amperes(): number {
-    return this.loads - this.coach.acPower.charging
+    return this.loads - this.coach.acPower.charging - this.sources.sun - this.sources.engine
   }
 
   get volts(): number {
-    return this.coach.acPower.chargeVolts ?? 11.8 + this.charge - this.amperes / 200
+    // The last of its charge goes fast.
+    const rest = 11.8 + this.charge - 60 * Math.max(0, 0.05 - this.charge)
+    return this.coach.acPower.chargeVolts ?? rest - this.amperes / 200
+  }
+
+  /** Until the house battery is empty, or full while it is charged. */
+  get hoursLeft(): number {
+    const left = this.amperes > 0 ? this.charge : 1 - this.charge
+    return (left * CAPACITY) / Math.abs(this.amperes)
   }
 
   get chassis(): Bank {
@@ -56,14 +66,9 @@ export class Batteries implements Family {
 const sourceStatus = ({ volts, amperes }: Bank, i: number) => [
   i + 1,
   120,
-  ...twoBytes(volts * 20),
+  ...fromVolts(volts),
   ...fourBytes(amperes * 1000 + 2_000_000_000),
 ]
 
 /** Instance, volts and amperes. */
-const powerStatus = ({ volts, amperes }: Bank, i: number) => [
-  i + 1,
-  0xff,
-  ...twoBytes(volts * 20),
-  ...twoBytes((amperes + 1600) * 20),
-]
+const powerStatus = ({ volts, amperes }: Bank, i: number) => [i + 1, 0xff, ...fromVolts(volts), ...fromAmperes(amperes)]

@@ -10,6 +10,9 @@ type Mode = (typeof modes)[number]
 const COOLING = -12
 const HEATING = 10
 const SUN = 3
+/** In degrees: so far from a set point a unit starts, and so far beyond it the unit stops. */
+const START = 0.5
+const STOP = 0.25
 /** How much of the difference to the outside is lost in an hour: through the walls, and through lids that are wide open. */
 const WALLS = 0.3
 const LIDS = 3
@@ -33,15 +36,18 @@ interface Thermostat {
 }
 
 /** A room or a heated floor, with one or more thermostats. */
-interface Room {
+export interface Room {
   name: string
   temperature: number
   /** The sensor that measures it. */
   sensor: number | undefined
   thermostats: number[]
+  isFloor: boolean
   /** It is heated with the compressor of its air conditioner. */
   hasHeatPump: boolean
-  /** What its units do, and how fast its fan turns, in half percents. */
+  /** What its thermostats ask for. */
+  wanted?: 'cooling' | 'heating'
+  /** What its units do, and how fast its fan turns, in half percents. Without power they rest. */
   running?: 'cooling' | 'heating'
   fanSpeed: number
   /** How far its lids are open, from 0 to 1. A family with lids sets it. */
@@ -97,7 +103,10 @@ export class Climate implements Family {
       `${name} floor`,
       floor,
     ])
-    this.rooms = [...zones, ...floors].map(([name, zone]) => roomOf(name, zone, coach))
+    this.rooms = [
+      ...zones.map(([name, zone]) => roomOf(name, zone, coach)),
+      ...floors.map(([name, floor]) => ({ ...roomOf(name, floor, coach), isFloor: true })),
+    ]
     this.thermostats = coach.circuits('thermostat').map(({ number, name }) => ({
       instance: number,
       name,
@@ -116,16 +125,20 @@ export class Climate implements Family {
     return room
   }
 
-  /** The compressor of a room is to run. */
-  needsPower({ hasHeatPump, running }: Room): boolean {
-    return running === 'cooling' || (running === 'heating' && hasHeatPump)
+  /** The compressor of a room is to run, or the cable under its floor. */
+  needsPower({ hasHeatPump, isFloor, wanted }: Room): boolean {
+    return wanted === 'cooling' || (wanted === 'heating' && (hasHeatPump || isFloor))
   }
 
   live(): void {
     for (const room of this.rooms) {
-      const running = this.#demand(room)
+      room.wanted = this.#demand(room)
+      // Warm water comes without AC power, and has a fan of its own.
+      const isFed = (room.wanted && !this.needsPower(room)) || this.coach.acLoads.feeds(room)
+      const running = isFed ? room.wanted : undefined
       const isOn = this.#thermostatsOf(room).find(({ fanIsOn }) => fanIsOn)
-      const fanSpeed = isOn?.fanSpeed ?? { cooling: 200, heating: 100, none: 0 }[running ?? 'none']
+      const speed = isOn?.fanSpeed ?? { cooling: 200, heating: 100, none: 0 }[running ?? 'none']
+      const fanSpeed = isFed ? speed : 0
       if (running === room.running && fanSpeed === room.fanSpeed) continue
       Object.assign(room, { running, fanSpeed })
       this.#switchUnits(room)
@@ -133,10 +146,9 @@ export class Climate implements Family {
   }
 
   age(hours: number): void {
-    const { acLoads, day } = this.coach
+    const { day } = this.coach
     for (const room of this.rooms) {
-      const isFed = !this.needsPower(room) || acLoads.feeds(room.name)
-      const driven = isFed && room.running ? { cooling: COOLING, heating: HEATING }[room.running] : 0
+      const driven = room.running ? { cooling: COOLING, heating: HEATING }[room.running] : 0
       const exchanged = Math.min(1, (WALLS + LIDS * room.open) * hours)
       room.temperature += (day.temperature - room.temperature) * exchanged + (driven + SUN * day.sun) * hours
     }
@@ -146,15 +158,14 @@ export class Climate implements Family {
     return this.thermostats.filter(({ instance }) => thermostats.includes(instance))
   }
 
-  /** A unit that runs goes on until it is half a degree beyond the set point. */
-  #demand(room: Room): Room['running'] {
-    const { temperature, running } = room
-    const margin = (way: Room['running']) => (running === way ? -0.5 : 0.5)
-    const wanted = this.#thermostatsOf(room)
-    const cools = wanted.some(
-      ({ mode, cool }) => isOneOf(mode, 'cool', 'auto') && temperature > cool + margin('cooling'),
+  #demand(room: Room): Room['wanted'] {
+    const { isFloor, temperature, wanted } = room
+    const margin = (way: Room['wanted']) => (wanted === way ? -STOP : START)
+    const thermostats = this.#thermostatsOf(room)
+    const cools = thermostats.some(
+      ({ mode, cool }) => !isFloor && isOneOf(mode, 'cool', 'auto') && temperature > cool + margin('cooling'),
     )
-    const heats = wanted.some(
+    const heats = thermostats.some(
       ({ mode, heat }) => isOneOf(mode, 'heat', 'auto', 'aux heat') && temperature < heat - margin('heating'),
     )
     return cools ? 'cooling' : heats ? 'heating' : undefined
@@ -196,6 +207,7 @@ function roomOf(name: string, { zone, AHZone, HPZone, thermostatCircuit: sensor 
     temperature: temperatures[name] ?? 22,
     sensor: sensor === undefined ? undefined : Number(sensor),
     thermostats: [zone, AHZone, HPZone].filter(instance => instance !== undefined).map(Number),
+    isFloor: false,
     hasHeatPump: coach.lights.all.some(({ refName }) => refName === `${name}HP`),
     fanSpeed: 0,
     open: 0,
@@ -213,13 +225,16 @@ const temperature = (celsius: number) => twoBytes(Math.ceil((celsius + 273) * 32
 function changesIn(data: readonly number[], present: Thermostat): Partial<Thermostat> {
   const [, operation, speed] = data
   const flag = (bits: number, now: boolean) => ({ 0: false, 1: true })[bits & 3] ?? now
+  const [heat, cool] = [3, 5].map(place => readU16(data, place))
+  const coolSetPoint = setPoint(present.cool, cool)
   return {
     mode: modes[operation & 0x0f] ?? present.mode,
     fanIsOn: flag(operation >> 4, present.fanIsOn),
     followsSchedule: flag(operation >> 6, present.followsSchedule),
     fanSpeed: speed <= 200 ? speed : present.fanSpeed,
-    heat: setPoint(present.heat, readU16(data, 3)),
-    cool: setPoint(present.cool, readU16(data, 5)),
+    // Whoever gives only the one for cooling has one set point for both.
+    heat: heat === NO_CHANGE && cool !== NO_CHANGE ? coolSetPoint : setPoint(present.heat, heat),
+    cool: coolSetPoint,
   }
 }
 

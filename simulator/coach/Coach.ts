@@ -2,6 +2,7 @@ import { Bus } from '../bus'
 import type { Tell } from '../Tell'
 import { AcLoads } from './AcLoads'
 import { AcPower } from './AcPower'
+import { AutomaticStart } from './AutomaticStart'
 import { Batteries } from './Batteries'
 import { Chassis } from './Chassis'
 import { Climate } from './Climate'
@@ -12,7 +13,9 @@ import { connect, type Family, type FamilyKind } from './Family'
 import { Faults } from './Faults'
 import { Generator } from './Generator'
 import { Identity } from './Identity'
+import { Inverters } from './Inverters'
 import { Lights } from './Lights'
+import { Motors } from './Motors'
 import { Shades } from './Shades'
 import { Tanks } from './Tanks'
 import { Variables } from './Variables'
@@ -25,6 +28,7 @@ export class Coach {
   readonly configuration: Configuration
   readonly families: Family[] = []
   readonly lights: Lights
+  readonly motors = new Motors(this)
   readonly tanks: Tanks
   readonly chassis: Chassis
   readonly climate: Climate
@@ -33,6 +37,7 @@ export class Coach {
   readonly acLoads: AcLoads
   readonly batteries: Batteries
   readonly variables: Variables
+  readonly automaticStart: AutomaticStart
 
   /** `name` is that of a file in simulator/coaches/. */
   constructor(
@@ -41,7 +46,7 @@ export class Coach {
   ) {
     const parts = partsOf(name)
     this.configuration = configurationWith(parts.map(({ configuration = {} }) => configuration))
-    this.bus.join(this.day)
+    this.bus.join(this.day, this.motors)
     this.lights = this.#join(Lights)
     this.#join(Shades)
     this.climate = this.#join(Climate)
@@ -49,9 +54,11 @@ export class Coach {
     this.chassis = this.#join(Chassis)
     this.generator = this.#join(Generator)
     this.acPower = this.#join(AcPower)
+    this.#join(Inverters)
     this.acLoads = this.#join(AcLoads)
     this.batteries = this.#join(Batteries)
     this.variables = this.#join(Variables)
+    this.automaticStart = this.#join(AutomaticStart)
     this.#join(Identity)
     for (const kind of new Set(parts.flatMap(({ families = [] }) => families))) this.#join(kind)
   }
@@ -100,8 +107,9 @@ export class Coach {
     this.chassis.set('parkBrake', isSet)
   }
 
-  shore(isOn: boolean): void {
-    this.acPower.setShore(isOn)
+  /** Connects it to a pedestal of 50 A or 30 A, or to none. */
+  shore(state: boolean | 30 | 50): void {
+    this.acPower.setShore(state === true ? 50 : Number(state))
   }
 
   #join<Devices extends Family>(kind: FamilyKind<Devices>): Devices {

@@ -44,7 +44,8 @@ const NOT_IDENTIFIABLE = 11
 export function connect(coach: Coach, family: Family): void {
   const { bus, day, families } = coach
   const { address, messages, commands = {} } = family
-  const presentsItself = !families.some(other => other.address === address)
+  const hasOwnFaults = messages.some(({ dgn }) => dgn === DGN.DM_RV)
+  const presentsItself = !hasOwnFaults && !families.some(other => other.address === address)
   const reporters = [...messages, ...(presentsItself ? presentation(coach, family) : [])].map(
     (message, i) => new Reporter(coach, address, message, i),
   )

@@ -12,6 +12,8 @@ interface Fault {
 /** The sensors and devices of a coach that do not work. */
 export class Faults {
   #faults: Fault[] = []
+  /** The names of motors. */
+  #jammed = new Set<string>()
 
   /** `fail('TANK_STATUS', 0)`: a sensor says that it has no reading. `fail('48')`: so does everything at that address. */
   fail(what: string, instance?: number): void {
@@ -23,9 +25,19 @@ export class Faults {
     this.#faults.unshift({ kind: 'silent', what: numberOf(what), instance })
   }
 
+  /** A motor stays where it is, whatever drives it. */
+  jam(motor: string): void {
+    this.#jammed.add(motor)
+  }
+
   /** Everything works again. */
   mend(): void {
     this.#faults = []
+    this.#jammed.clear()
+  }
+
+  isJammed(motor: string): boolean {
+    return this.#jammed.has(motor)
   }
 
   of(address: number, dgn: number, instance: number): Fault['kind'] | undefined {

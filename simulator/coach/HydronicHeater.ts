@@ -1,10 +1,11 @@
+import { fromText, inPackets } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 
 const INSTANCE = 1
 /** Of which the serial number is what comes last. It begins with the model. */
-const PRODUCT = 'Hydronic heater*A450D-271828'
+const PRODUCT = 'Hydronic*A450D-271828'
 
 /** What it drives, in the order in which it tells of them. */
 const outputs = [
@@ -57,7 +58,7 @@ export class HydronicHeater implements Family {
     { dgn: DGN.AQUAHOT_STATUS_2, every: 0.1, data: () => this.#answer('reset', [0, 0, 0, 0, 0, 0, 0x10]) },
     { dgn: DGN.AQUAHOT_FAULTS, every: 0.1, data: () => this.#answer('faults', listed([...this.broken], 7)) },
     { dgn: DGN.AQUAHOT_HISTORY, every: 0.1, data: () => this.#answer('history', listed(this.history, 4)) },
-    { dgn: DGN.PRODUCT_TEXT, every: 30, data: () => packets(PRODUCT) },
+    { dgn: DGN.PRODUCT_TEXT, every: 30, data: () => inPackets(fromText(PRODUCT)) },
   ]
 
   readonly commands: Family['commands'] = {
@@ -180,9 +181,3 @@ const pairs = (...fields: number[]) => fields.reduce((byte, field, i) => byte | 
 
 const listed = (parts: Part[], places: number) =>
   Array.from({ length: places }, (_, i) => (parts[i] ? codes[parts[i]] : NO_FAULT))
-
-/** A text in packets of seven characters, each after its number. */
-function packets(text: string): number[][] {
-  const parts = text.match(/.{1,7}/g) ?? []
-  return parts.map((part, i) => [i + 1, ...Buffer.from(part.padEnd(7))])
-}

@@ -2,7 +2,24 @@ import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 
-/** The proprietary indicators of the coach, by name: what is on, raised or faulty. Ignition and park brake tell themselves. */
+/** Those that tell by themselves what the coach does. */
+const followers: Record<string, (coach: Coach) => number> = {
+  dmIgnitionStatus: ({ chassis }) => Number(chassis.ignition),
+  dmParkingBrake: ({ chassis }) => Number(chassis.parkBrake),
+  dmGenStatusBar: ({ generator }) => Number(generator.isRunning),
+  genFaultStatus: ({ generator }) => Number(generator.stage === 'failed'),
+  inverterFaultStatus: ({ acPower }) => Number(acPower.inverters.some(({ fault }) => fault)),
+  shoreSense,
+}
+
+/** What the automatic start does: off, on, quiet, or resting since there is shore power. */
+function shoreSense({ acPower, automaticStart, variables }: Coach): number {
+  if (acPower.shore) return 7
+  if (!automaticStart.isOn) return 0
+  return variables.get('isLoud') ? 1 : 6
+}
+
+/** The proprietary indicators of the coach, by name: what is on, raised or faulty. */
 export class Indicators implements Family {
   readonly address = 0x84
   readonly #values: Map<string, number>
@@ -21,10 +38,7 @@ export class Indicators implements Family {
   }
 
   get(name: string): number {
-    const { chassis } = this.coach
-    if (name === 'dmIgnitionStatus') return Number(chassis.ignition)
-    if (name === 'dmParkingBrake') return Number(chassis.parkBrake)
-    return this.#values.get(name) ?? 0
+    return followers[name]?.(this.coach) ?? this.#values.get(name) ?? 0
   }
 
   set(name: string, value: number): void {

@@ -9,7 +9,7 @@ interface Shade {
   instance: number
   name: string
   /** In percent: 100 is up. */
-  height: number
+  position: number
   moves: 'up' | 'down' | undefined
   /** Seconds that it still moves. */
   left: number
@@ -39,7 +39,7 @@ export class Shades implements Family {
     this.shades = coach.circuits('windowShadeControlStatus').map(({ number, name, type }) => ({
       instance: number,
       name,
-      height: 100,
+      position: 100,
       moves: undefined,
       left: 0,
       locked: false,
@@ -59,9 +59,9 @@ export class Shades implements Family {
     for (const shade of this.shades) {
       if (!shade.moves) continue
       const way = shade.moves === 'up' ? SPEED : -SPEED
-      shade.height = Math.max(0, Math.min(100, shade.height + way * seconds))
+      shade.position = Math.max(0, Math.min(100, shade.position + way * seconds))
       shade.left -= seconds
-      if (shade.left <= 0 || shade.height === (way > 0 ? 100 : 0)) shade.moves = undefined
+      if (shade.left <= 0 || shade.position === (way > 0 ? 100 : 0)) shade.moves = undefined
     }
   }
 
@@ -74,7 +74,7 @@ export class Shades implements Family {
     const way = shade.locked ? undefined : ([undefined, 'down', 'up'] as const)[command >> 6]
     shade.moves = command & 0x04 && shade.moves ? undefined : way
     shade.left = duration
-    this.coach.tell(`shades ${shade.name} ${shade.moves ?? `stopped at ${Math.round(shade.height)}%`}`)
+    this.coach.tell(`shades ${shade.name} ${shade.moves ?? `stopped at ${Math.round(shade.position)}%`}`)
   }
 }
 

@@ -8,43 +8,49 @@ const identity = [0x49, 0x44, 1, 0, 0, 1, 0xff, 0]
 
 const [WRITE, ADD, UNCHANGED] = [0xd1, 0xd4, 0xff]
 
-const [AUTO_START, QUIET_TIME_NOW, SHORE_BREAKER, QUIET_FROM, QUIET_TO] = [1, 4, 38, 43, 44]
-const [FOR_LOW_VOLTAGE, START_VOLTAGE, KEEPS_QUIET] = [47, 49, 54]
+/** What the coach itself goes by: the number of each variable, and its two bytes at first. */
+const usual = {
+  startsByItself: [1, [0, 0]],
+  /** After them the automatic start is switched off. */
+  hoursLeft: [3, twoBytes(240)],
+  /** 0 while quiet time is in force. */
+  isLoud: [4, [1, 0]],
+  /** In seconds, as all delays. */
+  startDelay: [12, twoBytes(60)],
+  /** In twentieths, as all voltages. */
+  stopVoltage: [13, twoBytes(13.6 * 20)],
+  stopDelay: [14, twoBytes(120 * 60)],
+  shortestRun: [15, twoBytes(15 * 60)],
+  /** In minutes. */
+  longestRun: [22, twoBytes(12 * 60)],
+  managesEnergy: [32, [1, 0]],
+  /** In amperes. */
+  shoreBreaker: [38, [50, 0]],
+  /** Hour and minute. */
+  quietFrom: [43, [22, 0]],
+  quietTo: [44, [7, 0]],
+  startsForClimate: [46, [0, 0]],
+  startsForBattery: [47, [1, 0]],
+  startVoltage: [49, twoBytes(11.8 * 20)],
+  startsForShore: [51, [0, 0]],
+  keepsQuiet: [54, [1, 0]],
+} satisfies Record<string, [number: number, bytes: number[]]>
 
-/** Two bytes each, by number. */
-const usual: [number: number, bytes: number[]][] = [
-  [0, [0, 0]], // automatic generator start
-  [AUTO_START, [0, 0]],
-  [3, twoBytes(240)], // hours until it is switched off by itself
-  [QUIET_TIME_NOW, [1, 0]], // 0 while it is in force
-  [12, twoBytes(60)], // seconds of low voltage before a start
-  [13, twoBytes(13.6 * 20)], // voltage to stop at
-  [14, twoBytes(120 * 60)], // seconds at that voltage
-  [15, twoBytes(15 * 60)], // seconds that it runs at least
-  [21, [5, 40]], // attempts to start, and seconds between them
-  [22, twoBytes(12 * 60)], // minutes that it runs at most
-  [32, [1, 0]], // energy management
-  [SHORE_BREAKER, [50, 0]], // in amperes
-  [QUIET_FROM, [22, 0]], // hour and minute
-  [QUIET_TO, [7, 0]],
-  [46, [0, 0]], // starts for the climate
-  [FOR_LOW_VOLTAGE, [1, 0]],
-  [START_VOLTAGE, twoBytes(11.8 * 20)],
-  [51, [0, 0]], // starts when shore power is not enough
-  [KEEPS_QUIET, [1, 0]],
+/** What panels write and ask for, but nothing goes by: the main switch of the automatic start, and its attempts. */
+const others: [number: number, bytes: number[]][] = [
+  [0, [0, 0]],
+  [21, [5, 40]],
 ]
-/** Of the house battery, at which the generator has done its work. */
-const CHARGED = 0.9
 
-/** What the main controller remembers: which coach this is, and its variables. It also starts the generator by itself. */
+type Variable = number | keyof typeof usual
+
+/** What the main controller remembers: which coach this is, and its variables. */
 export class Variables implements Family {
   readonly address = 0x81
 
-  #values = new Map(usual)
+  readonly #values = new Map<number, number[]>([...Object.values(usual), ...others])
   /** Those that were asked for or written since the last report. */
   #asked = new Set<number>()
-  /** It has started the generator. */
-  #started = false
 
   readonly messages: Message[] = [
     { dgn: DGN.COACH_IDENTITY, every: 15, data: () => [identity] },
@@ -69,30 +75,12 @@ export class Variables implements Family {
     }
   }
 
-  get shoreBreaker(): number {
-    return this.get(SHORE_BREAKER)
+  get(variable: Variable): number {
+    return readU16(this.#values.get(numberOf(variable)) ?? [0, 0])
   }
 
-  get(number: number): number {
-    return readU16(this.#values.get(number) ?? [0, 0])
-  }
-
-  set(number: number, value: number): void {
-    this.#set(number, twoBytes(value))
-  }
-
-  age(): void {
-    const { batteries, day, generator } = this.coach
-    const [from, to] = [QUIET_FROM, QUIET_TO].map(number => this.get(number) & 0xff)
-    const isNight = from < to ? day.hour >= from && day.hour < to : day.hour >= from || day.hour < to
-    const isQuiet = isNight && this.get(KEEPS_QUIET) === 1
-    if (isQuiet !== (this.get(QUIET_TIME_NOW) === 0)) this.set(QUIET_TIME_NOW, Number(!isQuiet))
-
-    const isAllowed = [AUTO_START, FOR_LOW_VOLTAGE].every(number => this.get(number) === 1) && !isQuiet
-    const isLow = batteries.volts * 20 < this.get(START_VOLTAGE)
-    if (!this.#started && !(isAllowed && isLow)) return
-    this.#started = isAllowed && batteries.charge < CHARGED
-    generator.run(this.#started)
+  set(variable: Variable, value: number): void {
+    this.#set(numberOf(variable), twoBytes(value))
   }
 
   /** Panels are told at once. */
@@ -111,3 +99,5 @@ export class Variables implements Family {
     return [number, 0, ...(this.#values.get(number) ?? [])]
   }
 }
+
+const numberOf = (variable: Variable) => (typeof variable === 'number' ? variable : usual[variable][0])

@@ -110,7 +110,7 @@ export class VentFans implements Family {
     const { rooms, thermostats } = this.coach.climate
     const zone = rooms.find(({ name }) => name === `${fan.name}Fan`)
     const thermostat = thermostats.find(({ instance }) => zone?.thermostats.includes(instance))
-    if (zone && thermostat?.mode !== 'off') fan.operation = zone.running ? OUT : OFF
+    if (zone && thermostat?.mode !== 'off') fan.operation = zone.wanted ? OUT : OFF
   }
 
   #shut(fan: Fan): void {

@@ -79,9 +79,12 @@ export class CanPort implements BusNode {
     this.#tell(known)
   }
 
-  /** What had to wait goes out as soon as it may. */
+  /** News that had to wait goes out as soon as it may. */
   live(): void {
-    for (const known of this.#known.values()) if (known.latest !== known.told) this.#tell(known)
+    for (const known of this.#known.values()) {
+      const { policy, latest, told = latest } = known
+      if (latest !== told && isNews(policy, told.data, latest.data)) this.#tell(known)
+    }
   }
 
   #tell(known: Known): void {

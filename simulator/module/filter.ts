@@ -111,9 +111,10 @@ export function makeFilter({ Settings, MessageTypes, Messages }: FilterDefinitio
     end += bytes.length
     return bytes
   })
-  const rules = messages.flatMap(({ DGN, type }) => {
+  const rules = messages.flatMap(({ DGN, type, circuitIndex = 0 }) => {
     const dgn = Number.parseInt(DGN, 16)
-    return [ANY_CIRCUIT | (dgn >> 16), ...twoBytes(dgn), 0, ...twoBytes(places.get(type) ?? 0)]
+    const flags = ANY_CIRCUIT | (dgn >> 16) | (circuitIndex << 4)
+    return [flags, ...twoBytes(dgn), 0, ...twoBytes(places.get(type) ?? 0)]
   })
 
   const commands = [...new Set(messages.flatMap(({ commandDGNs = [] }) => commandDGNs))]

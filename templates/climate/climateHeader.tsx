@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import type { Services } from '../../app/services'
 import type { HvacZone } from '../../classes/Hvac/HvacZone'
-import { Icon } from '../parts/icon'
+import { BoxHead } from '../parts/boxHead'
 import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
 
@@ -18,17 +18,12 @@ interface Header {
 export function ClimateHeader({ icon, title, current, children }: Header) {
   const services = useServices()
   const { RootState, hvacSvc } = services
-  const open = (room: string) => {
-    const screen = ['fans', 'floorHeat'].includes(room) ? room : 'hvac'
-    RootState.changeScreen(screen, 'footer', room)
-  }
+  const open = (room: string) => RootState.changeScreen('hvac', 'footer', room)
   return (
     <>
-      <header>
-        <Icon path={icon} />
-        {title}
+      <BoxHead icon={icon} title={title}>
         {children}
-      </header>
+      </BoxHead>
       <Zones zones={zonesOf(services)} current={current ?? hvacSvc.currentHvacZone} choose={open} />
     </>
   )

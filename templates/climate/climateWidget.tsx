@@ -1,5 +1,6 @@
 import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
+import { BoxHead } from '../parts/boxHead'
 import { EntryRow } from '../parts/entryRow'
 import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
@@ -21,11 +22,12 @@ export function ClimateWidget() {
   const isShown = backendSvc.views.hvac && climateZones[room]
   return (
     <>
-      <header>
-        <Icon path={`img/${backendSvc.icons.hvac}`} />
-        {singleZone && isShown ? markup(hvacSvc.nameOf(room)) : 'Climate'}
+      <BoxHead
+        icon={`img/${backendSvc.icons.hvac}`}
+        title={singleZone && isShown ? markup(hvacSvc.nameOf(room)) : 'Climate'}
+      >
         <Jumps room={room} />
-      </header>
+      </BoxHead>
       {isShown && (
         <>
           {groups.length > 0 && <Thermostats groups={groups} current={room} />}
@@ -101,7 +103,12 @@ function Jumps({ room }: OfRoom) {
   return (
     <>
       {(backendSvc.views.hvac || !hasFans) && (
-        <JumpToPage to="hvac" subPage={room} callLocation={hasFans ? undefined : 'hvacWidget'}>
+        <JumpToPage
+          to="hvac"
+          label={hvacSvc.singleZone ? undefined : 'All zones'}
+          subPage={room}
+          callLocation={hasFans ? undefined : 'hvacWidget'}
+        >
           {hvacSvc.singleZone ? 'Climate' : 'All'}
         </JumpToPage>
       )}

@@ -1,4 +1,3 @@
-import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { SetPointMethod } from '../../classes/Hvac/HvacZone'
 import { Icon } from '../parts/icon'
@@ -43,8 +42,8 @@ export function SetPoint({ room, value = '--', method, isBig }: OfSetPoint) {
   return (
     <Stepper
       name={`${hvacSvc.nameOf(room)} ${method ?? 'temperature'}`}
-      less={touch(() => hvacSvc.setPointDown(room, method))}
-      more={touch(() => hvacSvc.setPointUp(room, method))}
+      less={() => hvacSvc.setPointDown(room, method)}
+      more={() => hvacSvc.setPointUp(room, method)}
     >
       <b class={isBig ? 'reading big' : 'reading'}>
         {value}

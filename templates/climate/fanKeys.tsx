@@ -1,5 +1,5 @@
 import { gestures, nothing, touch } from '../../app/core/gestures'
-import { markup } from '../../app/core/markup'
+import { markup, plain } from '../../app/core/markup'
 import type { HvacZone } from '../../classes/Hvac/HvacZone'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
@@ -26,6 +26,7 @@ export function FanKeys({ room, isManual = false }: OfRoom) {
           <button
             key={speed}
             class={isOn ? 'bttn activeBttn' : 'bttn'}
+            aria-label={`Fan ${plain(name)}`}
             aria-pressed={isOn}
             aria-disabled={rests && !isOn}
             {...touch(() => hvacPaneCtrl.setFan(room, speed))}

@@ -1,7 +1,10 @@
+import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { FanMode, VentFan } from '../../app/devices/climate/VentFan'
+import { BoxHead } from '../parts/boxHead'
 import { Choice } from '../parts/choice'
 import { Icon } from '../parts/icon'
+import { Notice } from '../parts/notice'
 import { useServices } from '../useServices'
 import { ClimateHeader } from './climateHeader'
 import { SetPoint } from './dial'
@@ -36,10 +39,23 @@ export function Fans() {
 function Fan({ fan }: OfFan) {
   return (
     <>
-      <header>{markup(fan.name)}</header>
+      <BoxHead title={markup(fan.name)}>
+        <Rain fan={fan} />
+      </BoxHead>
       {fan.attribute?.hasFanModes && <Modes fan={fan} />}
       {fan.fanModes?.currentMode === 'auto' ? <Thermostat fan={fan} /> : <VentFanKeys fan={fan} />}
     </>
+  )
+}
+
+/** What the rain sensor of a fan says. */
+function Rain({ fan }: OfFan) {
+  const { ventFanSvc } = useServices()
+  if (!fan.rainText) return null
+  return (
+    <button class="jumpToPage warning" {...touch(() => ventFanSvc.rainSensorAlert(fan))}>
+      {fan.rainText}
+    </button>
   )
 }
 
@@ -50,8 +66,8 @@ function Modes({ fan }: OfFan) {
   if (!auto?.disabled) modes.push(['auto', auto?.name ?? 'Auto'])
   return (
     <>
-      <Choice options={modes} current={currentMode} choose={mode => ventFanSvc.fanMode(fan, mode)} />
-      {auto?.disabled && <p class="quiet">{markup(auto.disableText)}</p>}
+      <Choice label={fan.name} options={modes} current={currentMode} choose={mode => ventFanSvc.fanMode(fan, mode)} />
+      {auto?.disableText && <Notice>{auto.disabled && markup(auto.disableText)}</Notice>}
     </>
   )
 }

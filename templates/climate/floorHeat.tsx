@@ -1,5 +1,5 @@
 import { touch } from '../../app/core/gestures'
-import { markup } from '../../app/core/markup'
+import { markup, plain } from '../../app/core/markup'
 import type { FloorHeatZone } from '../../classes/Hvac/HvacZone'
 import { HeatSources } from '../heaters/heatSources'
 import { Choice } from '../parts/choice'
@@ -44,8 +44,8 @@ function Floor({ name, floor }: OfFloor) {
     <div class="dial">
       <Stepper
         name={`${display ?? name} floor`}
-        less={touch(() => floorHeatCtr.step(floor, 'down'))}
-        more={touch(() => floorHeatCtr.step(floor, 'up'))}
+        less={() => floorHeatCtr.step(floor, 'down')}
+        more={() => floorHeatCtr.step(floor, 'up')}
         rests={components.setpoint === 'num' && schedule?.mode === 'schedule'}
       >
         <Power name={name} floor={floor} />
@@ -54,6 +54,7 @@ function Floor({ name, floor }: OfFloor) {
       {hasSchedule && (
         <>
           <Choice
+            label={display ?? name}
             options={[
               ['manual', 'Manual'],
               ['schedule', 'Schedule'],
@@ -64,6 +65,7 @@ function Floor({ name, floor }: OfFloor) {
           <EntryRow
             icon="img/vardane/schedule.svg"
             label="Edit Schedule"
+            name={`Edit ${plain(display ?? name)} Schedule`}
             {...touch(() => {
               floorHeatCtr.currentFloorHeat = name
             })}

@@ -6,6 +6,9 @@ import { SettingsPage } from '../parts/settingsPage'
 import { Stepper } from '../parts/stepper'
 import { useServices } from '../useServices'
 
+/** In steps of a time, which are five minutes. */
+const HALF_HOUR = 6
+
 interface OfFloor {
   floor: FloorHeatZone
 }
@@ -31,12 +34,12 @@ export function FloorSchedule({ floor }: OfFloor) {
 function Period({ floor, name, period }: OfFloor & { name: string; period: FloorHeatPeriod }) {
   const { dgnSvc, floorHeatCtr } = useServices()
   const { canMessages = {}, enabled, endTime, startTime, temp } = period
-  const send = (commands: string) => leave(() => dgnSvc.canHandler(canMessages[commands]))
-  const step = (direction: 'up' | 'down') => leave(() => floorHeatCtr.stepPeriod(floor, period, direction))
+  const send = (commands: string) => () => dgnSvc.canHandler(canMessages[commands])
+  const step = (direction: 'up' | 'down') => () => floorHeatCtr.stepPeriod(floor, period, direction)
   const settings = [
     { label: 'Temp.', value: temp, less: step('down'), more: step('up') },
-    { label: 'Begin', value: startTime, less: send('startTimeDown'), more: send('startTimeUp') },
-    { label: 'End', value: endTime, less: send('endTimeDown'), more: send('endTimeUp') },
+    { label: 'Begin', value: startTime, less: send('startTimeDown'), more: send('startTimeUp'), stride: HALF_HOUR },
+    { label: 'End', value: endTime, less: send('endTimeDown'), more: send('endTimeUp'), stride: HALF_HOUR },
   ]
   const title = `${capitalize(name)} Schedule`
   return (
@@ -47,7 +50,7 @@ function Period({ floor, name, period }: OfFloor & { name: string; period: Floor
           class={enabled ? 'bttn activeBttn' : 'bttn'}
           aria-label={`${title} ${enabled ? 'Enabled' : 'Disabled'}`}
           aria-pressed={enabled === true}
-          {...send(enabled ? 'disable' : 'enable')}
+          {...leave(send(enabled ? 'disable' : 'enable'))}
         >
           {enabled ? 'Enabled' : 'Disabled'}
         </button>

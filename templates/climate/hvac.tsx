@@ -3,6 +3,7 @@ import { markup } from '../../app/core/markup'
 import { VarioHeatEntry } from '../heaters/heaterEntry'
 import { HeatSources } from '../heaters/heatSources'
 import { Icon } from '../parts/icon'
+import { Notice } from '../parts/notice'
 import { useServices } from '../useServices'
 import { ClimateHeader } from './climateHeader'
 import { ClimateUtilities } from './climateUtilities'
@@ -47,11 +48,16 @@ function Sync({ room }: OfRoom) {
 }
 
 function Zone({ room }: OfRoom) {
-  const { hideOps, hvacWarningMessage, tempOverride } = useServices().hvacSvc.climateZones[room]
+  const { genOvrdeZone, hideOps, hvacWarningMessage, tempOverride } = useServices().hvacSvc.climateZones[room]
+  const dependsOnGenerator = genOvrdeZone !== undefined
   return (
     <>
-      {hvacWarningMessage && <p class="caution">{markup(hvacWarningMessage)}</p>}
-      <GeneratorLimit room={room} />
+      {(dependsOnGenerator || hvacWarningMessage !== undefined) && (
+        <Notice>
+          {hvacWarningMessage && <div>{markup(hvacWarningMessage)}</div>}
+          {dependsOnGenerator && <GeneratorLimit />}
+        </Notice>
+      )}
       {tempOverride ? (
         <InvalidTemperature />
       ) : (
@@ -72,14 +78,14 @@ function Zone({ room }: OfRoom) {
 }
 
 /** The generator feeds only some of the air conditioners. */
-function GeneratorLimit({ room }: OfRoom) {
+function GeneratorLimit() {
   const { hvacSvc, powerSvc } = useServices()
   const { climateZones, hvacButtons = [], roomLimitOnGen = Infinity } = hvacSvc
   const isLimited = powerSvc.power.acPower?.genRun && hvacButtons.length > roomLimitOnGen
-  if (climateZones[room].genOvrdeZone === undefined || !isLimited) return null
+  if (!isLimited) return null
   const locked = Object.keys(climateZones).find(room => hvacSvc.isLocked(room))
   return (
-    <p class="caution">
+    <div>
       Max of {roomLimitOnGen} A/C{roomLimitOnGen !== 1 && 's'} on gen power
       {locked && (
         <>
@@ -87,7 +93,7 @@ function GeneratorLimit({ room }: OfRoom) {
           Disabled Zone: {markup(hvacSvc.nameOf(locked))}
         </>
       )}
-    </p>
+    </div>
   )
 }
 

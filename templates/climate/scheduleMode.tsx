@@ -1,5 +1,5 @@
 import { touch } from '../../app/core/gestures'
-import { Icon } from '../parts/icon'
+import { BoxHead } from '../parts/boxHead'
 import { useServices } from '../useServices'
 
 /** Stands in place of zones and floors while the coach runs them by its own schedule. */
@@ -8,10 +8,7 @@ export function ScheduleMode() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <header>
-          <Icon path={`img/${backendSvc.icons.hvac}`} />
-          Climate Control
-        </header>
+        <BoxHead icon={`img/${backendSvc.icons.hvac}`} title="Climate Control" />
         <p>Your Hvac system is currently in schedule mode.</p>
         <button class="bttn" {...touch(() => hvacPaneCtrl.enterManualMode())}>
           GO TO MANUAL MODE

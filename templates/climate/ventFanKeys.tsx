@@ -1,5 +1,5 @@
-import { type CircuitEvent, circuitTouch, gestures, leave, touch } from '../../app/core/gestures'
-import { markup } from '../../app/core/markup'
+import { circuitTouch, leave } from '../../app/core/gestures'
+import { markup, plain } from '../../app/core/markup'
 import type { FanDirection, LidWay, VentFan } from '../../app/devices/climate/VentFan'
 import { Choice } from '../parts/choice'
 import { CircuitKey } from '../parts/circuitKey'
@@ -13,15 +13,9 @@ interface OfFan {
 
 /** What the owner can do with a vent fan by hand. */
 export function VentFanKeys({ fan }: OfFan) {
-  const { ventFanSvc } = useServices()
-  const { attribute = {}, rainText } = fan
+  const { attribute = {} } = fan
   return (
     <>
-      {rainText && (
-        <button class="bttn flashit" {...touch(() => ventFanSvc.rainSensorAlert(fan))}>
-          {rainText}
-        </button>
-      )}
       <div class="keyRow">
         {attribute.hasLid && <LidKey fan={fan} way="Up" name={fan.upName} />}
         <PowerKey fan={fan} />
@@ -35,15 +29,15 @@ export function VentFanKeys({ fan }: OfFan) {
 }
 
 function LidKey({ fan, way, name }: OfFan & { way: LidWay; name: string | undefined }) {
-  const { dgnSvc, ventFanSvc } = useServices()
-  const override = (event: CircuitEvent) => event === 'press' && dgnSvc.configCan(fan, 'fanUpOVerride')
-  const drive = (event: CircuitEvent) => ventFanSvc.driveLid(fan, way, event)
+  const { ventFanSvc } = useServices()
+  const isRainedOn = way === 'Up' && fan.rainActive
   return (
     <CircuitKey
       refName={`${fan.refName}${way}`}
       icon={`img/vardane/lid${way}.svg`}
+      label={plain(`${fan.name} ${name}`)}
       holdInterval={500}
-      drive={way === 'Up' && fan.rainActive ? override : drive}
+      drive={event => (isRainedOn ? ventFanSvc.openInRain(fan, event) : ventFanSvc.driveLid(fan, way, event))}
     >
       {markup(name)}
     </CircuitKey>
@@ -59,7 +53,12 @@ function PowerKey({ fan }: OfFan) {
     ? leave(() => ventFanSvc.toggleFan(refName))
     : circuitTouch(event => ventFanSvc.driveSpeed(fan, 'low', event))
   return (
-    <button class={`bttn tile ${runs ? 'activeBttn' : ''}`} aria-label={`${name} Fan`} aria-pressed={runs} {...touches}>
+    <button
+      class={`bttn tile ${runs ? 'activeBttn' : ''}`}
+      aria-label={`${plain(name)} Fan`}
+      aria-pressed={runs}
+      {...touches}
+    >
       <span class={runs ? 'fanRotateLow' : ''}>
         <Icon path="img/vardane/fanWhite.svg" />
       </span>
@@ -84,6 +83,7 @@ function SpeedKeys({ fan }: OfFan) {
             <CircuitKey
               key={speed}
               refName={`${fan.refName}${part}`}
+              label={plain(`${fan.name} ${name}`)}
               drive={event => ventFanSvc.driveSpeed(fan, speed, event)}
             >
               {name}
@@ -99,10 +99,10 @@ function SpeedSteps({ fan }: OfFan) {
   const runs = ventFanSvc.fanPowerState(fan.refName) === true
   return (
     <Stepper
-      name="Speed"
+      name={`${plain(fan.name)} Speed`}
       rests={!runs}
-      less={leave(() => ventFanSvc.fanSpeedDown(fan))}
-      more={leave(() => ventFanSvc.fanSpeedUp(fan))}
+      less={() => ventFanSvc.fanSpeedDown(fan)}
+      more={() => ventFanSvc.fanSpeedUp(fan)}
     >
       <span>{runs ? `Speed: ${fan.fanSpeed ?? '--'}${fan.showFanSpeedInPercent ? '%' : ''}` : 'OFF'}</span>
     </Stepper>
@@ -118,22 +118,26 @@ function Directions({ fan }: OfFan) {
   const { RootState, ventFanSvc } = useServices()
   const current = directions.find(([direction]) => RootState.circuits[`${fan.refName}${direction}`]?.state)
   return (
-    <Choice options={directions} current={current?.[0]} choose={direction => ventFanSvc.fanDirection(fan, direction)} />
+    <Choice
+      label={fan.name}
+      options={directions}
+      current={current?.[0]}
+      choose={direction => ventFanSvc.fanDirection(fan, direction)}
+    />
   )
 }
 
 function Timer({ fan }: OfFan) {
   const { ventFanSvc } = useServices()
-  const [less, more] = [() => ventFanSvc.subtractFanTime(fan), () => ventFanSvc.addFanTime(fan)]
   return (
     <Stepper
-      name="Timer"
+      name={`${plain(fan.name)} Timer`}
       by={5}
-      less={gestures({ touch: less, hold: less })}
-      more={gestures({ touch: more, hold: more, holdInterval: 500 })}
+      less={() => ventFanSvc.subtractFanTime(fan)}
+      more={() => ventFanSvc.addFanTime(fan)}
     >
       <span>
-        <span class="quiet">Time Left</span> {fan.timer}
+        <span class="quiet">Time Left</span> {fan.timer} min
       </span>
     </Stepper>
   )

@@ -4,6 +4,7 @@ import type { ConfigFinding } from '../../app/config/CoachConfig'
 import type { TestSummary } from '../../app/config/configTesterSvc'
 import { leave, touch } from '../../app/core/gestures'
 import { isRecord } from '../../common/records'
+import { BoxHead } from '../parts/boxHead'
 import { Choice } from '../parts/choice'
 import { EntryRow } from '../parts/entryRow'
 import { Readings } from '../parts/readings'
@@ -20,7 +21,7 @@ export function ConfigTester() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <header>Test Results</header>
+        <BoxHead title="Test Results" />
         {testAllConfigs ? <AllCoaches /> : <OneCoach />}
         <div class="keyRow">
           <button class="bttn" {...leave(selectAnother)}>

@@ -48,7 +48,7 @@ function Entry({ device }: { device: TovrikDevice }) {
           <>
             {caution && (
               <span class="caution">
-                <Icon path="img/fonts/caution_ico.svg" />
+                <Icon path="img/fonts/caution_ico.svg" name="Caution" />
               </span>
             )}
             {name}

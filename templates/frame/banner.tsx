@@ -74,10 +74,14 @@ function Signal() {
   )
 }
 
+/** How the module reaches the cloud. */
+const transports: Record<string, string> = { ethernet: 'Ethernet', wifi: 'Wi-Fi' }
+
 function LowerEdge() {
   const { RootState, SocketSvc, marqueeMarkCtrl, messageCenterSvc, remoteHelp, sideBarCtrl } = useServices()
   const swipeStart = () => marqueeMarkCtrl.toggleHeader()
-  const isConnected = SocketSvc.getServerConnectionStatus().status === 'connected'
+  const { status, transport } = SocketSvc.getServerConnectionStatus()
+  const isConnected = status === 'connected'
   const level = messageCenterSvc.currentHighestWarningIcon
   const Center = remoteHelp.remoteHelpOn ? 'button' : 'span'
   const openMessageCenter = () => {
@@ -87,7 +91,10 @@ function LowerEdge() {
   return (
     <div class="lowerEdge">
       <span class={isConnected ? 'connected' : ''} {...gestures({ touch: nothing, swipeStart })}>
-        <Icon path={messageCenterSvc.getConnectionImg()} />
+        <Icon
+          path={messageCenterSvc.getConnectionImg()}
+          name={`${transports[transport] ?? 'Module'}: ${isConnected ? 'connected' : 'not connected'} to the cloud`}
+        />
       </span>
       <Center {...gestures({ touch: () => sideBarCtrl.disableHelp(), swipeStart })}>
         <CenterText />

@@ -9,7 +9,7 @@ export function Footer() {
   const { backendSvc, navCtrl } = services
   const offset = navCtrl.footerOffset(shownIcons(services).length)
   return (
-    <nav id="footerNav" class={offset === '0px' ? '' : 'closed'} style={{ marginBottom: offset }}>
+    <nav id="footerNav" class={offset === '0px' ? '' : 'closed'} style={{ '--offset': offset }}>
       {backendSvc.customizeHome ? <CustomizingBar /> : <NavigationBar />}
     </nav>
   )

@@ -11,7 +11,7 @@ export function WheelPicker() {
   const { columns, chosen, definition } = picker
   const buttons = definition.buttons ?? ['Cancel', 'Set']
   return (
-    <PopUp>
+    <PopUp name="Choose">
       <div class="wheels">
         {columns.map(({ data }, column) => (
           <Wheel key={column} data={data} chosen={chosen} column={column} />

@@ -28,37 +28,40 @@ export function ExternalHvacDevice() {
 
 function Heater({ heater }: { heater: Truma }) {
   const { externalHvacDeviceCtrl } = useServices()
-  const { ableToSendCan, currentMessage, image, setPoint, tempUnits } = heater
+  const { ableToSendCan, currentMessage, image, setPoint, units } = heater
   return (
     <>
       <div class="dial">
         <Stepper
           name="Set Point"
-          less={touch(() => heater.setPointDown())}
-          more={touch(() => heater.setPointUp())}
+          less={() => heater.setPointDown()}
+          more={() => heater.setPointUp()}
           rests={!ableToSendCan}
         >
           <b class="reading big">
             {setPoint}
-            {setPoint !== 'OFF' && <small>°{tempUnits.charAt(0)}</small>}
+            {setPoint !== 'OFF' && <small>°{units.tempUnits.charAt(0)}</small>}
           </b>
         </Stepper>
       </div>
       {isPicture(image) && <Icon path={image} />}
-      <Readings of={[['Status:', currentMessage]]} />
       <div class="buttonArea">
         {parts.map(part => (
           <button
             key={part}
-            class={externalHvacDeviceCtrl.touched === part ? 'bttn tile activeBttn' : 'bttn tile'}
+            class={heater.isOn(part) ? 'bttn tile activeBttn' : 'bttn tile'}
+            aria-pressed={heater.isOn(part)}
             aria-disabled={!ableToSendCan}
             {...touch(() => externalHvacDeviceCtrl.press(part))}
           >
-            <b>{heater[part].stateDisplay}</b>
+            <b>
+              {heater[part].stateDisplay} {externalHvacDeviceCtrl.touched === part && <i class="dot good flashit" />}
+            </b>
             <span>{markup(heater[part].displayName)}</span>
           </button>
         ))}
       </div>
+      <Readings of={[['Status:', currentMessage]]} />
     </>
   )
 }

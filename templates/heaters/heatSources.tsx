@@ -3,6 +3,7 @@ import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { HeatSource } from '../../app/devices/heaters/heatSources'
 import { holds } from '../../app/state/conditions'
+import { BoxHead } from '../parts/boxHead'
 import { CircuitKey } from '../parts/circuitKey'
 import { Icon } from '../parts/icon'
 import { Readings } from '../parts/readings'
@@ -32,12 +33,10 @@ export function HeatSources() {
   const { displayName, name = 'Heat' } = hvacSvc.Hvac.aquahotBurner ?? {}
   return (
     <section class="contentBox">
-      <header>
-        <Icon path="img/vardane/tankHeater.svg" /> {markup(displayName ?? name)}
-      </header>
+      <BoxHead icon="img/vardane/tankHeater.svg" title={markup(displayName ?? name)} />
       <div class="buttonArea">{keys}</div>
-      <BurnerState />
       {hasBlockHeater && <BlockHeater />}
+      <BurnerState />
       <ShedMessages />
     </section>
   )
@@ -66,17 +65,11 @@ function SourceKey({ source, icon, look, press, fault, runs, children }: Key) {
           <Icon path="img/vardane/heat.svg" />
         </span>
       )}
-      <Icon path={icon} />
+      {!fault && <Icon path={icon} />}
       <span>
         {hasDot && <i class="dot" style={{ color: String(source?.color) }} />} {children ?? markup(source?.name)}
       </span>
-      {fault && (
-        <span>
-          FAULT:
-          <br />
-          {markup(fault)}
-        </span>
-      )}
+      {fault && <small>FAULT: {markup(fault)}</small>}
     </button>
   )
 }
@@ -117,12 +110,15 @@ function Burner({ refName }: { refName: 'diesel' | 'gas' }) {
   )
 }
 
+/** What is said of a burner that doesn't burn, by whether it is switched on. */
+const burnerStates: Record<string, string> = { ON: 'Ready', Error: 'Fault' }
+
 /** What the burner does in truth, once the heater has told. */
 function BurnerState() {
   const { aquaHotSvc } = useServices()
-  const { sensorStatusDieselBurner: burner, status } = aquaHotSvc.waterHeaterStatus.waterHeater1
-  const state = status === 'No Communication' ? status : burner === 'ON' ? 'Running' : 'Off'
-  return burner !== undefined && <Readings of={[['Burner', state]]} />
+  const { combustionHome, sensorStatusDieselBurner: burner, status } = aquaHotSvc.waterHeaterStatus.waterHeater1
+  const state = burner === 'ON' ? 'Running' : (burnerStates[String(combustionHome)] ?? 'Off')
+  return burner !== undefined && <Readings of={[['Burner', status === 'No Communication' ? status : state]]} />
 }
 
 /** A heater that is not on the bus. */
@@ -146,7 +142,9 @@ function Element() {
   const { emsOverride } = powerSvc
   const hasFault = holds(services, 'electric', electric?.fault)
   const isOn = electricStatus ? electricStatus.state || (electricStatus.shed && emsOverride) : electric?.state
-  const isShed = [electricStatusLow, electricStatusHigh, electricStatus].some(load => load?.shed && !load.state)
+  const isShed = [electricStatusLow, electricStatusHigh, electricStatus ?? electric].some(
+    load => load?.shed && !load.state,
+  )
   const shedLook = isShed && !emsOverride && !electric?.noShed && IS_SHED
   return (
     <SourceKey
@@ -221,7 +219,7 @@ function ShedMessages() {
   const isWaterHidden = waterHtrElectric?.hideHvacMessage || waterHtrElectricStatus?.hideHvacMessage
   return (
     <>
-      {isShed(electricStatus) && !electric?.noShed && (
+      {isShed(electricStatus ?? electric) && !electric?.noShed && (
         <p class="caution">
           {electric?.shedMessageOverride ? markup(electric.shedMessage) : 'Aqua-Hot Electric: Shed'}
         </p>

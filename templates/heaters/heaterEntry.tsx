@@ -16,9 +16,9 @@ const modeTexts: Record<string, string> = { Unknown: '', UNKNOWN: 'OFF', BOTH: '
 /** The way to the page of a heater, with what it does, or what it was asked to do and has not reported yet. */
 function HeaterEntry({ heater, screen, setPoint = heater.getTrumaSetPoint() }: Entry) {
   const { RootState } = useServices()
-  const { asked, make, operatingMode } = heater
+  const { asked, isHeard, make, operatingMode } = heater
   const { mode, degrees } = asked ?? { mode: operatingMode, degrees: setPoint }
-  const text = `${modeTexts[mode] ?? mode} ${degrees}`
+  const text = asked || isHeard ? `${modeTexts[mode] ?? mode} ${degrees}` : '--'
   return (
     <EntryRow
       icon="img/vardane/tankHeater.svg"
@@ -33,11 +33,13 @@ function HeaterEntry({ heater, screen, setPoint = heater.getTrumaSetPoint() }: E
   )
 }
 
-function lampOf({ asked, errorText, isBusy, isHeard }: CpPlusHeater): string {
+/** As everywhere, green is what runs. */
+function lampOf({ asked, errorText, isBusy, isHeard, operatingMode }: CpPlusHeater): string {
   if (!isHeard) return 'off'
   if (isBusy) return 'caution'
   if (errorText !== 'None') return 'warning flashit'
-  return asked ? 'good flashit' : 'good'
+  if (asked) return 'good flashit'
+  return /^(off|unknown|)$/i.test(operatingMode) ? 'off' : 'good'
 }
 
 export function AquaGoEntry() {

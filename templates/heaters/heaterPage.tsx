@@ -1,7 +1,8 @@
 import type { ComponentChildren } from 'preact'
-import { gestures, leave, nothing } from '../../app/core/gestures'
+import { leave } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { HeaterCtrl } from '../../app/devices/heaters/HeaterCtrl'
+import { Notice } from '../parts/notice'
 import { SettingsPage } from '../parts/settingsPage'
 import { Stepper } from '../parts/stepper'
 
@@ -22,7 +23,7 @@ export function HeaterPage({ ctrl, close, note, children }: Page) {
   const { errorMessage, isBusy, isHeard, make } = heater
   return (
     <SettingsPage icon="img/vardane/tankHeater.svg" title={make.name}>
-      {errorMessage && <p class="caution">{errorMessage}</p>}
+      <Notice>{errorMessage}</Notice>
       {isHeard && !isBusy ? (
         <>
           <div class="dial">{note ? <p>{markup(note)}</p> : <SetPoint ctrl={ctrl} />}</div>
@@ -52,10 +53,7 @@ export function HeaterPage({ ctrl, close, note, children }: Page) {
 }
 
 function SetPoint({ ctrl }: { ctrl: HeaterCtrl }) {
-  const step = (by: 1 | -1) => {
-    const act = () => ctrl.step(by)
-    return ctrl.canStep(by) && gestures({ touch: nothing, touchEnd: act, hold: act, holdInterval: 250 })
-  }
+  const step = (by: 1 | -1) => ctrl.canStep(by) && (() => ctrl.step(by))
   return (
     <Stepper name="Set Point" less={step(-1)} more={step(1)}>
       <b class="reading big">

@@ -1,5 +1,6 @@
 import { touch } from '../../app/core/gestures'
 import type { Services } from '../../app/services'
+import { BoxHead } from '../parts/boxHead'
 import { Icon } from '../parts/icon'
 import { OnOff } from '../parts/onOff'
 import { useServices } from '../useServices'
@@ -14,13 +15,11 @@ export function ActionModes() {
   }
   return (
     <>
-      <header {...touch(toggle)}>
-        <Icon path="img/vardane/actionModes.svg" />
-        Action Modes
+      <BoxHead icon="img/vardane/actionModes.svg" title="Action Modes" {...touch(toggle)}>
         <button class="jumpToPage" aria-label="Action Modes" aria-expanded={isOpen}>
           <Icon path={`img/frame/${isOpen ? 'up' : 'down'}.svg`} />
         </button>
-      </header>
+      </BoxHead>
       {isOpen && (
         <>
           {backendSvc.actionItems?.map((item, i) => (

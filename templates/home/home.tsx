@@ -34,33 +34,43 @@ function Widget({ refName, present, checked }: HomeDiv) {
   const widget = homeWidgets.get(name)
   if (!present || !widget) return null
   if (!(widget.isShown ? widget.isShown(services) : isNeeded(services, name))) return null
+  const { customizeHome } = services.backendSvc
+  const body = (
+    <FaultGuard>
+      <widget.Body />
+    </FaultGuard>
+  )
   return (
-    <section id={name} class={checked ? 'contentBox' : 'contentBox leftOut'}>
-      {services.backendSvc.customizeHome && <CustomizingKeys name={name} checked={checked} />}
-      <FaultGuard>
-        <widget.Body />
-      </FaultGuard>
+    <section id={name} class="contentBox">
+      {customizeHome && <CustomizingKeys name={name} title={widget.title} checked={checked} />}
+      {customizeHome || !checked ? (
+        <div class={checked ? 'contentBox' : 'contentBox leftOut'} inert>
+          {body}
+        </div>
+      ) : (
+        body
+      )}
     </section>
   )
 }
 
 /** Choose the widget or leave it out, and move it. */
-function CustomizingKeys({ name, checked }: { name: HomeWidget; checked: boolean }) {
+function CustomizingKeys({ name, title, checked }: { name: HomeWidget; title: string; checked: boolean }) {
   const { HomeCtrl } = useServices()
   return (
-    <div class="keyRow customizingKeys">
+    <div class="keyRow">
       <button
         class="bttn"
         aria-pressed={checked}
-        aria-label="On the home screen"
+        aria-label={`${title} on the home screen`}
         {...touch(() => HomeCtrl.toggleContentArea(name))}
       >
         <Icon path={`img/frame/${checked ? 'checked' : 'unchecked'}.svg`} />
       </button>
-      <button class="bttn" aria-label="Up" {...leave(() => HomeCtrl.divUp(name))}>
+      <button class="bttn" aria-label={`${title} Up`} {...leave(() => HomeCtrl.divUp(name))}>
         <Icon path="img/frame/up.svg" />
       </button>
-      <button class="bttn" aria-label="Down" {...leave(() => HomeCtrl.divDown(name))}>
+      <button class="bttn" aria-label={`${title} Down`} {...leave(() => HomeCtrl.divDown(name))}>
         <Icon path="img/frame/down.svg" />
       </button>
     </div>

@@ -1,8 +1,9 @@
 import { hide } from '../../app/core/filters'
-import { markup } from '../../app/core/markup'
+import { markup, plain } from '../../app/core/markup'
 import type { Circuit } from '../../common/circuit'
 import { CircuitKey, pictureOf } from '../parts/circuitKey'
 import { Icon } from '../parts/icon'
+import { JlAudioPanel } from '../radio/jlAudioPanel'
 import { useServices } from '../useServices'
 
 /** A key of the configuration for the home screen, or two that drive something to and fro. */
@@ -19,15 +20,18 @@ export function Utilities() {
   // Some circuits are there only with a certain device.
   const present = utilities.filter(({ directions }) => directions.every(({ refName }) => RootState.circuits[refName]))
   return (
-    <div class="utilities">
-      {present.map(utility => {
-        if (utility.directions.length === 1) return <Switch key={utility.refName} utility={utility} />
-        return !isRemote && <Pair key={utility.refName} utility={utility} />
-      })}
-      {backendSvc.hasJacks() && (isRemote ? <RemoteJacks /> : <Jacks />)}
-      {backendSvc.hasShadePair() && <Shades />}
-      {backendSvc.hasBedLift() && <BedLift />}
-    </div>
+    <>
+      <div class="utilities">
+        {present.map(utility => {
+          if (utility.directions.length === 1) return <Switch key={utility.refName} utility={utility} />
+          return !isRemote && <Pair key={utility.refName} utility={utility} />
+        })}
+        {backendSvc.hasJacks() && (isRemote ? <RemoteJacks /> : <Jacks />)}
+        {backendSvc.hasShadePair() && <Shades />}
+        {backendSvc.hasBedLift() && <BedLift />}
+      </div>
+      {backendSvc.views.radio && <JlAudioPanel />}
+    </>
   )
 }
 
@@ -67,22 +71,27 @@ function Pair({ utility }: { utility: Utility }) {
   const [first, second] = utility.directions
   return (
     <div class="keyPair">
-      <Direction {...first} />
+      <Direction of={utility.name} {...first} />
       <span>
         {first.indicator && <Dot color={utility.secondaryIndicator?.color} />}
         {markup(utility.name)}
       </span>
-      <Direction {...second} />
+      <Direction of={utility.name} {...second} />
     </div>
   )
 }
 
-function Direction({ refName, direction }: Utility['directions'][number]) {
+function Direction({ of, refName, direction }: Utility['directions'][number] & { of: string | undefined }) {
   const { RootState, evalSvc } = useServices()
   const circuit = RootState.circuits[refName]
+  const name = String(circuit?.buttonName ?? direction)
   return (
-    <CircuitKey refName={refName} color={circuit && evalSvc.processColorConditional(circuit)}>
-      {markup(String(circuit?.buttonName ?? direction))}
+    <CircuitKey
+      refName={refName}
+      label={plain(`${of} ${name}`)}
+      color={circuit && evalSvc.processColorConditional(circuit)}
+    >
+      {markup(name)}
     </CircuitKey>
   )
 }
@@ -91,14 +100,19 @@ function Jacks() {
   const { dmJackIndicator, jackStatus } = useServices().RootState.circuits
   return (
     <div class="keyPair">
-      <CircuitKey refName="jackLevelRetract" isOn={false}>
+      <CircuitKey refName="jackLevelRetract" label="Jacks Retract" isOn={false}>
         Ret
       </CircuitKey>
       <span>
         {dmJackIndicator && <Dot color={dmJackIndicator.color} />}
         Jacks
       </span>
-      <CircuitKey refName="jackLevelExtend" isOn={jackStatus?.state === true} active="flashit hvacYellow">
+      <CircuitKey
+        refName="jackLevelExtend"
+        label="Jacks Extend"
+        isOn={jackStatus?.state === true}
+        active="flashit hvacYellow"
+      >
         Ext
       </CircuitKey>
     </div>
@@ -121,13 +135,25 @@ function RemoteJacks() {
 
 function Shades() {
   const { RootState, shadeSvc } = useServices()
+  const { shadeControl } = RootState.circuits
+  const name = plain(shadeControl?.name)
   return (
     <div class="keyPair">
-      <CircuitKey refName="shadeUp" drive={event => shadeSvc.shadePair('shadeUp', event)}>
+      <CircuitKey
+        refName="shadeUp"
+        label={`${name} Open`}
+        drive={event => shadeSvc.shadePair('shadeUp', event)}
+        isLocked={() => shadeSvc.isPairLocked('shadeUp')}
+      >
         OPN
       </CircuitKey>
-      <span>{markup(RootState.circuits.shadeControl?.name)}</span>
-      <CircuitKey refName="shadeDown" drive={event => shadeSvc.shadePair('shadeDown', event)}>
+      <span>{markup(shadeControl?.name)}</span>
+      <CircuitKey
+        refName="shadeDown"
+        label={`${name} Close`}
+        drive={event => shadeSvc.shadePair('shadeDown', event)}
+        isLocked={() => shadeSvc.isPairLocked('shadeDown')}
+      >
         CLS
       </CircuitKey>
     </div>
@@ -137,11 +163,11 @@ function Shades() {
 function BedLift() {
   return (
     <div class="keyPair">
-      <CircuitKey refName="bedLiftRaise" label="Raise">
+      <CircuitKey refName="bedLiftRaise" label="Bed Lift Raise">
         <Icon path="img/frame/up.svg" />
       </CircuitKey>
       Bed Lift
-      <CircuitKey refName="bedLiftLower" label="Lower">
+      <CircuitKey refName="bedLiftLower" label="Bed Lift Lower">
         <Icon path="img/frame/down.svg" />
       </CircuitKey>
     </div>

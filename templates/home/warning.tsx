@@ -1,5 +1,6 @@
 import { gestures, nothing, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
+import { fieldOf } from '../../common/records'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
@@ -11,7 +12,7 @@ export function Warning() {
   const { HomeCtrl, RootState, backendSvc } = useServices()
   if (!backendSvc.currentWarning) return null
   const circuit = backendSvc.currentWarning
-  const text = (field: string, usual: string) => String(circuit[field] ?? usual)
+  const text = (field: string, usual: string) => String(fieldOf(circuit, field) ?? usual)
   const seconds = Number(circuit.confirmTimer) || CONFIRM_TIME
   const confirmText = text('confirmText', 'Confirm')
   const usualMessage = `Proceed with caution!<br>Hold "${confirmText}" for ${seconds} seconds to continue.`

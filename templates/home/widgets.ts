@@ -10,6 +10,8 @@ import { ActionModes } from './actionModes'
 import { Utilities } from './utilities'
 
 interface Widget {
+  /** By which its keys are told from others while the home screen is arranged. */
+  title: string
   Body: FunctionComponent
   /** When it is shown, where that is not simply while the coach has what it is about. */
   isShown?(services: Services): unknown
@@ -17,17 +19,18 @@ interface Widget {
 
 /** The widgets of the home screen. */
 export const homeWidgets = new Map<HomeWidget, Widget>([
-  ['lightingDiv', { Body: LightWidget }],
+  ['lightingDiv', { title: 'Lights', Body: LightWidget }],
   [
     'seatingDiv',
     {
+      title: 'Seating',
       Body: SeatingWidget,
       isShown: ({ SocketSvc, backendSvc }) => backendSvc.views.seating && SocketSvc.activeSocket() !== 'remote',
     },
   ],
-  ['shadeDiv', { Body: ShadeWidget }],
-  ['homeUtilDiv', { Body: Utilities }],
-  ['actionDiv', { Body: ActionModes }],
-  ['hvacDiv', { Body: ClimateWidget }],
-  ['tanksDiv', { Body: AquaGoEntry, isShown: ({ aquaGoCtrl }) => aquaGoCtrl.isThere }],
+  ['shadeDiv', { title: 'Shades', Body: ShadeWidget }],
+  ['homeUtilDiv', { title: 'Utilities', Body: Utilities }],
+  ['actionDiv', { title: 'Action Modes', Body: ActionModes }],
+  ['hvacDiv', { title: 'Climate', Body: ClimateWidget }],
+  ['tanksDiv', { title: 'Tanks', Body: AquaGoEntry, isShown: ({ aquaGoCtrl }) => aquaGoCtrl.isThere }],
 ])

@@ -1,6 +1,6 @@
 import { initialCaps } from '../../app/core/filters'
 import { circuitTouch, gestures, nothing } from '../../app/core/gestures'
-import { Icon } from '../parts/icon'
+import { BoxHead } from '../parts/boxHead'
 import { JumpToPage } from '../parts/jumpToPage'
 import { useServices } from '../useServices'
 import { LightMaster } from './lightMaster'
@@ -12,11 +12,11 @@ export function LightWidget() {
   const { lightSvc } = useServices()
   return (
     <>
-      <header>
-        <Icon path="img/vardane/light.svg" />
-        Lights
-        <JumpToPage to="lights">All</JumpToPage>
-      </header>
+      <BoxHead icon="img/vardane/light.svg" title="Lights">
+        <JumpToPage to="lights" label="All lights">
+          All
+        </JumpToPage>
+      </BoxHead>
       <LightMaster
         title="Light Master"
         on={() => lightSvc.toggleMaster('interior', 'on')}
@@ -43,7 +43,7 @@ function Favorites() {
           name={lightSvc.lights[refName]?.lightName}
           isOn={lightSvc.lights[refName]?.state === true}
           dimmable={dimmable === true}
-          {...circuitTouch(event => dgnSvc.configCan(refName, event), DIMMING_INTERVAL)}
+          {...circuitTouch(event => dgnSvc.configCan(refName, event), { holdInterval: DIMMING_INTERVAL })}
         />
       ))}
     </div>

@@ -1,5 +1,6 @@
 import { hide } from '../../app/core/filters'
 import { circuitTouch, touch } from '../../app/core/gestures'
+import { BoxHead } from '../parts/boxHead'
 import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
 import { Zones } from '../parts/zones'
@@ -36,19 +37,20 @@ export function Lights() {
 function Header() {
   const { lightControl, lightSvc } = useServices()
   const { favoritesMode } = lightSvc
+  const star = (
+    <button
+      class="iconKey"
+      aria-label="Favorites"
+      aria-pressed={favoritesMode}
+      {...touch(() => lightSvc.toggleFavoritesMode())}
+    >
+      <Icon path={`img/frame/${favoritesMode ? 'favoriteChosen' : 'favorite'}.svg`} />
+    </button>
+  )
   return (
-    <header>
-      <button
-        class="iconKey"
-        aria-label="Favorites"
-        aria-pressed={favoritesMode}
-        {...touch(() => lightSvc.toggleFavoritesMode())}
-      >
-        <Icon path={`img/frame/${favoritesMode ? 'favoriteChosen' : 'favorite'}.svg`} />
-      </button>
-      Lights
+    <BoxHead icon={star} title="Lights">
       {lightControl.rgbScreen && <JumpToPage to={lightControl.rgbScreen}>RGB</JumpToPage>}
-    </header>
+    </BoxHead>
   )
 }
 
@@ -87,7 +89,7 @@ function Tiles() {
           isOn={light.state === true}
           dimmable={light.dimmable}
           favorite={lightSvc.favoritesMode ? favoritesSvc.isFavorited('lights', light.refName) : undefined}
-          {...circuitTouch(event => lightControl.lightsTouchEvent(light, event), DIMMING_INTERVAL)}
+          {...circuitTouch(event => lightControl.lightsTouchEvent(light, event), { holdInterval: DIMMING_INTERVAL })}
         />
       ))}
     </div>

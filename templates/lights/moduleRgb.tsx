@@ -1,10 +1,10 @@
 import type { ComponentChildren, FunctionComponent } from 'preact'
 import { useState } from 'preact/hooks'
-import { circuitTouch, touch } from '../../app/core/gestures'
+import { circuitTouch } from '../../app/core/gestures'
 import { css, isPreset, type Preset } from '../../app/devices/lighting/rgbColors'
 import type { ModuleRgbStrip, P8RGB } from '../../classes/Lighting/P8RGB'
+import { BoxHead } from '../parts/boxHead'
 import { Choice } from '../parts/choice'
-import { Icon } from '../parts/icon'
 import { Stepper } from '../parts/stepper'
 import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
@@ -41,11 +41,9 @@ export function ModuleRgbPage<Zone extends P8RGB>({ children, zones, nameless, C
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <header>
-          <Icon path={`img/${backendSvc.icons.p8rgbv2}`} />
-          RGB
+        <BoxHead icon={`img/${backendSvc.icons.p8rgbv2}`} title="RGB">
           {children}
-        </header>
+        </BoxHead>
         <Zones
           zones={Object.entries(zones).map(([key, { displayName }]) => [key, String(displayName || nameless)])}
           current={current}
@@ -99,7 +97,7 @@ export function Strips({ zone }: OfZone) {
           name={strip.name}
           isOn={lightControl.isStripOn(strip)}
           dimmable={strip.dimmable === true}
-          {...circuitTouch(event => lightControl.p8RGBTouchEvent(strip, event), DIMMING_INTERVAL)}
+          {...circuitTouch(event => lightControl.p8RGBTouchEvent(strip, event), { holdInterval: DIMMING_INTERVAL })}
         />
       ))}
     </div>
@@ -111,43 +109,10 @@ export function Transition({ zone }: OfZone) {
   return (
     <Stepper
       name="Transition"
-      less={touch(() => zone.updateRGBIndex(false, 'transition'))}
-      more={touch(() => zone.updateRGBIndex(true, 'transition'))}
+      less={() => zone.updateRGBIndex(false, 'transition')}
+      more={() => zone.updateRGBIndex(true, 'transition')}
     >
       <span>Transition: {zone.transArr[zone.transition]}</span>
     </Stepper>
-  )
-}
-
-interface Range {
-  name: string
-  /** What is set, where the slider doesn't show it. */
-  text?: string
-  max: number
-  value: number
-  /** The colours at its ends; the "RGB" slider has them all. */
-  track?: [from: string, to: string] | 'hues'
-  /** While the finger moves it. */
-  slide: (value: number) => void
-  /** Once the finger has left it. */
-  end: () => void
-}
-
-export function Slider({ name, text, max, value, track, slide, end }: Range) {
-  const [from, to] = Array.isArray(track) ? track : []
-  return (
-    <label class="slider">
-      {name}
-      <input
-        class={track ? `isRange ${track === 'hues' ? 'hues' : 'tints'}` : 'isRange'}
-        type="range"
-        max={max}
-        value={value}
-        style={{ '--from': from, '--to': to }}
-        onInput={event => slide(event.currentTarget.valueAsNumber)}
-        onChange={end}
-      />
-      {text && <span class="quiet">{text}</span>}
-    </label>
   )
 }

@@ -3,9 +3,10 @@ import { isModuleSet } from '../../app/devices/lighting/Light'
 import { BLACK, css, hueColor, mix, presets, WHITE } from '../../app/devices/lighting/rgbColors'
 import type { P8RGBV1 } from '../../classes/Lighting/P8RGBV1'
 import { JumpToPage } from '../parts/jumpToPage'
+import { Slider } from '../parts/slider'
 import { Stepper } from '../parts/stepper'
 import { useServices } from '../useServices'
-import { ModuleRgbPage, Presets, Slider, Strips, Transition } from './moduleRgb'
+import { ModuleRgbPage, Presets, Strips, Transition } from './moduleRgb'
 
 interface OfZone {
   zone: P8RGBV1
@@ -66,8 +67,8 @@ function Modes({ zone }: OfZone) {
       <Transition zone={zone} />
       <Stepper
         name="Frequency"
-        less={touch(() => zone.updateRGBIndex(false, 'frequency'))}
-        more={touch(() => zone.updateRGBIndex(true, 'frequency'))}
+        less={() => zone.updateRGBIndex(false, 'frequency')}
+        more={() => zone.updateRGBIndex(true, 'frequency')}
       >
         <span>Frequency: {zone.freqArr[zone.frequency]}</span>
       </Stepper>

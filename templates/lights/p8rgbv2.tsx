@@ -1,8 +1,9 @@
 import { leave, touch } from '../../app/core/gestures'
 import { css, hueColor, presets, WHITE } from '../../app/devices/lighting/rgbColors'
 import type { P8RGBV2 } from '../../classes/Lighting/P8RGBV2'
+import { Slider } from '../parts/slider'
 import { useServices } from '../useServices'
-import { ModuleRgbPage, Presets, Slider, Strips, Transition } from './moduleRgb'
+import { ModuleRgbPage, Presets, Strips, Transition } from './moduleRgb'
 
 interface OfZone {
   zone: P8RGBV2

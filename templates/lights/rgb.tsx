@@ -2,6 +2,7 @@ import { capitalize } from '../../app/core/filters'
 import { circuitTouch, gestures, nothing, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { RgbStrip, RgbZone } from '../../app/devices/lighting/Light'
+import { BoxHead } from '../parts/boxHead'
 import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
 import { Zones } from '../parts/zones'
@@ -20,11 +21,9 @@ export function Rgb() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <header>
-          <Icon path={`img/${backendSvc.icons.p8rgbv2}`} />
-          RGB
+        <BoxHead icon={`img/${backendSvc.icons.p8rgbv2}`} title="RGB">
           <JumpToPage to="lights">Lights</JumpToPage>
-        </header>
+        </BoxHead>
         <Zones zones={lightControl.getRgbZones()} current={lightSvc.currentRgbZone} choose={choose} />
         {zone && (
           <>

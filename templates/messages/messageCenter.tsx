@@ -2,6 +2,7 @@ import { useState } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { ShownMessage } from '../../app/state/messageCenterSvc'
+import { BoxHead } from '../parts/boxHead'
 import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
 import { useServices } from '../useServices'
@@ -12,11 +13,11 @@ export function MessageCenter() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <header>
-          <Icon path="img/vardane/messages.svg" />
-          Message Center
-          <JumpToPage to="notificationSettings">Settings</JumpToPage>
-        </header>
+        <BoxHead icon="img/vardane/messages.svg" title="Message Center">
+          <JumpToPage to="notificationSettings" label="Notification Settings">
+            Settings
+          </JumpToPage>
+        </BoxHead>
         {shown.length === 0 && <p class="helpText">All is well.</p>}
         {shown.map(message => (
           <Message key={`${message.group.groupName}/${message.notification.refName}`} {...message} />

@@ -3,6 +3,7 @@ import { touch } from '../../app/core/gestures'
 import { CheckBox } from '../parts/checkBox'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { PopUp } from '../parts/popUp'
+import { Refusal } from '../parts/refusal'
 import { useServices } from '../useServices'
 import { LocalOnly } from './localOnly'
 
@@ -33,7 +34,7 @@ export function Ethernet() {
         </div>
         <Form />
       </LocalOnly>
-      {state && state !== 'refused' && <PopUp>{notices[state]}</PopUp>}
+      {state && state !== 'refused' && <PopUp name="Ethernet Settings">{notices[state]}</PopUp>}
       {navSvc.staleDataWarning && <LeaveWarning />}
     </>
   )
@@ -45,7 +46,7 @@ function Form() {
   if (ethernetReadFailed && !data) {
     return (
       <>
-        <p class="warning">The module did not tell its settings.</p>
+        <Refusal>The module did not tell its settings.</Refusal>
         <button class="bttn" {...touch(() => settingsCtrl.setShowEthernetSettings(true))}>
           Try Again
         </button>
@@ -63,9 +64,9 @@ function Form() {
       <Address label="Subnet Mask:" field="staticSubnetMask" dynamic={data.dynamicSubnetMask} />
       <Option label="Prefer Ethernet:" field="preferEthernet" />
       <Option label="DHCP:" field="dhcp" />
-      {savingEthernetSettings === 'refused' && (
-        <p class="warning">An address has four numbers from 0 to 255, such as 192.168.1.50.</p>
-      )}
+      <Refusal>
+        {savingEthernetSettings === 'refused' && 'An address has four numbers from 0 to 255, such as 192.168.1.50.'}
+      </Refusal>
       <div class="keyRow">
         <button
           class={navSvc.staleDataExists ? 'bttn activeBttn' : 'bttn'}
@@ -111,7 +112,7 @@ function Address({ label, field, dynamic }: AddressField) {
       ) : (
         <input
           inputMode="tel"
-          aria-label={label}
+          aria-label={settingsCtrl.isStale(field) ? `${label} not saved` : label}
           autocomplete="off"
           value={data?.[field]}
           onInput={event => settingsCtrl.editEthernet({ [field]: event.currentTarget.value })}
@@ -126,7 +127,11 @@ function Option({ label, field }: { label: string; field: 'preferEthernet' | 'dh
   const isOn = settingsCtrl.ethernetData?.[field] === true
   return (
     <Line label={label} field={field}>
-      <CheckBox label={label} isOn={isOn} flip={() => settingsCtrl.editEthernet({ [field]: !isOn })} />
+      <CheckBox
+        label={settingsCtrl.isStale(field) ? `${label} not saved` : label}
+        isOn={isOn}
+        flip={() => settingsCtrl.editEthernet({ [field]: !isOn })}
+      />
     </Line>
   )
 }
@@ -138,11 +143,11 @@ function LeaveWarning() {
       <p>You have unsaved changes, are you sure you wish to leave?</p>
       <p>If you leave all changes will be discarded.</p>
       <div class="keyRow">
-        <button class="bttn" {...touch(() => settingsCtrl.clearWarningsAndExit(true))}>
-          Leave
-        </button>
         <button class="bttn" {...touch(() => settingsCtrl.clearWarningsAndExit(false))}>
           Cancel
+        </button>
+        <button class="bttn" {...touch(() => settingsCtrl.clearWarningsAndExit(true))}>
+          Leave
         </button>
       </div>
     </PopUp>

@@ -6,6 +6,7 @@ import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { PopUp } from '../parts/popUp'
 import { Readings } from '../parts/readings'
+import { Refusal } from '../parts/refusal'
 import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 import { LocalOnly } from './localOnly'
@@ -30,7 +31,7 @@ export function PairedPhones() {
       close={backendSvc.removingDevices ? undefined : close}
     >
       {pairedDeviceScan && <Busy />}
-      {pairedDevicesFailed && <p class="warning">The module did not answer. Please try again.</p>}
+      <Refusal>{pairedDevicesFailed && 'The module did not answer. Please try again.'}</Refusal>
       {pairedDevices.map(phone => (
         <Phone key={phone.guid} phone={phone} />
       ))}
@@ -53,6 +54,7 @@ function Phone({ phone }: { phone: PairedPhone }) {
       <EntryRow
         icon="img/vardane/phone.svg"
         label={<span class={isThis ? 'cooling' : ''}>{nameOf(phone)}</span>}
+        value={isThis && 'This device'}
         isOpen={isOpen}
         {...touch(() => setOpen(!isOpen))}
       />
@@ -67,12 +69,21 @@ function Phone({ phone }: { phone: PairedPhone }) {
           />
           <div class="keyRow">
             {canHaveNickname(guid) && (
-              <button class="bttn" {...touch(() => settingsCtrl.editPairedDevice(phone))}>
+              <button
+                class="bttn"
+                aria-label={`Edit ${nameOf(phone)}`}
+                {...touch(() => settingsCtrl.editPairedDevice(phone))}
+              >
                 Edit
               </button>
             )}
             {!(isThis && RootState.production) && (
-              <button class="bttn" aria-disabled={settingsCtrl.pairedDeviceScan} {...touch(remove)}>
+              <button
+                class="bttn"
+                aria-label={`Remove ${nameOf(phone)}`}
+                aria-disabled={settingsCtrl.pairedDeviceScan}
+                {...touch(remove)}
+              >
                 Remove
               </button>
             )}
@@ -94,11 +105,11 @@ function Confirmation({ phone }: { phone: PairedPhone }) {
         Are you sure you want to remove {nameOf(phone)} [{phone.guid}]?
       </p>
       <div class="keyRow">
-        <button class="bttn" {...touch(() => settingsCtrl.deletePairedDevice())}>
-          Confirm
-        </button>
         <button class="bttn" {...touch(cancel)}>
           Cancel
+        </button>
+        <button class="bttn" {...touch(() => settingsCtrl.deletePairedDevice())}>
+          Confirm
         </button>
       </div>
     </PopUp>

@@ -4,6 +4,7 @@ import { Busy } from '../parts/busy'
 import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { Icon } from '../parts/icon'
+import { Refusal } from '../parts/refusal'
 import { useServices } from '../useServices'
 import { LocalOnly } from './localOnly'
 import { JoiningNetwork, Passphrase } from './wifiConnection'
@@ -51,7 +52,7 @@ function SeenNetworks() {
         .map(network => (
           <Network key={network.ssid} network={network} />
         ))}
-      {!wifiScanning && wifiLocalNetworks.length === 0 && <p class="warning">No networks found.</p>}
+      <Refusal>{!wifiScanning && wifiLocalNetworks.length === 0 && 'No networks found.'}</Refusal>
     </>
   )
 }
@@ -59,7 +60,7 @@ function SeenNetworks() {
 function Network({ network }: { network: SeenNetwork }) {
   const { settingsCtrl } = useServices()
   const { ssid, security, rssi } = network
-  const { bars, color } = signalOf(rssi)
+  const { bars, color, name } = signalOf(rssi)
   return (
     <EntryRow
       label={
@@ -70,9 +71,9 @@ function Network({ network }: { network: SeenNetwork }) {
       }
       value={
         <>
-          {security !== 'open' && <Icon path="img/frame/lock.svg" />}
+          {security !== 'open' && <Icon path="img/frame/lock.svg" name="Locked" />}
           <span class={color}>
-            <Icon path={`img/connection/wifi${bars}.svg`} />
+            <Icon path={`img/connection/wifi${bars}.svg`} name={`${name} signal`} />
           </span>
         </>
       }
@@ -83,14 +84,14 @@ function Network({ network }: { network: SeenNetwork }) {
 
 /** From the signal in dBm: how many bars it has, and how good it is. */
 const signals = [
-  { above: -70, bars: '', color: 'good' },
-  { above: -80, bars: 2, color: 'caution' },
-  { above: -90, bars: 1, color: 'warning' },
+  { above: -70, bars: '', color: 'good', name: 'Strong' },
+  { above: -80, bars: 2, color: 'caution', name: 'Fair' },
+  { above: -90, bars: 1, color: 'warning', name: 'Weak' },
 ]
 
 /** The module tells the signal as a byte. */
 function signalOf(rssi: number) {
-  return signals.find(({ above }) => rssi - 255 > above) ?? { bars: 0, color: 'warning' }
+  return signals.find(({ above }) => rssi - 255 > above) ?? { bars: 0, color: 'warning', name: 'No' }
 }
 
 export function WifiHelp() {

@@ -7,10 +7,10 @@ interface Checked {
   flip: () => void
 }
 
-/** The box at the end of a line, which is checked or not. */
+/** The box at the end of a line, which is checked or not. Enter in a field of the same form leaves it alone. */
 export function CheckBox({ label, isOn, flip }: Checked) {
   return (
-    <button class="iconKey" aria-label={label} aria-pressed={isOn} {...leave(flip)}>
+    <button type="button" class="iconKey" aria-label={label} aria-pressed={isOn} {...leave(flip)}>
       <Icon path={`img/frame/${isOn ? 'checked' : 'unchecked'}.svg`} />
     </button>
   )

@@ -1,9 +1,11 @@
 import { touch } from '../../app/core/gestures'
-import { markup } from '../../app/core/markup'
+import { markup, plain } from '../../app/core/markup'
 
 interface OneOfAFew<Key> {
   /** Each by its key, with the name that it shows. */
   options: [key: Key, name: string][]
+  /** What is chosen, where the names of the keys don't tell them from others on the page. */
+  label?: string
   current: Key | undefined
   choose: (key: Key) => void
   /** The names are too long for one line: each gets its own. */
@@ -11,13 +13,14 @@ interface OneOfAFew<Key> {
 }
 
 /** One of a few, as keys that share a shape: `<Choice options={[['low', 'Low'], ['high', 'High']]} ... />`. */
-export function Choice<Key extends string | number>({ options, current, choose, stacked }: OneOfAFew<Key>) {
+export function Choice<Key extends string | number>({ options, label, current, choose, stacked }: OneOfAFew<Key>) {
   return (
     <div class={stacked ? 'segments stacked' : 'segments'}>
       {options.map(([key, name]) => (
         <button
           key={key}
           class={key === current ? 'bttn activeBttn' : 'bttn'}
+          aria-label={label && plain(`${label} ${name}`)}
           aria-pressed={key === current}
           {...touch(() => choose(key))}
         >

@@ -1,10 +1,10 @@
 import type { ComponentChildren } from 'preact'
-import { type CircuitEvent, circuitTouch } from '../../app/core/gestures'
+import { type CircuitEvent, type CircuitTouchOptions, circuitTouch } from '../../app/core/gestures'
 import { isPicture, markup } from '../../app/core/markup'
 import { useServices } from '../useServices'
 import { Icon } from './icon'
 
-interface Key {
+interface Key extends CircuitTouchOptions {
   refName: string
   /** The path of a picture above the text, "img/vardane/pump.svg". */
   icon?: string
@@ -21,11 +21,9 @@ interface Key {
   color?: string
   /** Where the steps of a touch go; unless given, to what the circuit is configured to do. */
   drive?: (event: CircuitEvent) => void
-  /** In ms: how often "hold" is sent while the key is held. */
-  holdInterval?: number
 }
 
-/** Drives one circuit and shows its state: `<CircuitKey refName="waterPump" />`. Without its circuit it rests. */
+/** Drives one circuit and shows its state: `<CircuitKey refName="waterPump" />`. Without its circuit it rests, unless it drives something else. */
 export function CircuitKey({
   refName,
   icon,
@@ -35,11 +33,11 @@ export function CircuitKey({
   active = 'activeBttn',
   idle = '',
   color,
-  ...touched
+  drive,
+  ...options
 }: Key) {
   const { RootState, dgnSvc } = useServices()
   const circuit = RootState.circuits[refName]
-  const { drive = event => dgnSvc.configCan(refName, event), holdInterval } = touched
   const looksOn = isOn ?? circuit?.state === true
   return (
     <button
@@ -47,8 +45,8 @@ export function CircuitKey({
       style={{ backgroundColor: color }}
       aria-label={label}
       aria-pressed={looksOn}
-      aria-disabled={!circuit}
-      {...circuitTouch(drive, holdInterval)}
+      aria-disabled={!(circuit || drive) || options.isLocked?.()}
+      {...circuitTouch(drive ?? (event => dgnSvc.configCan(refName, event)), options)}
     >
       {icon && <Icon path={icon} />}
       <span>{children ?? markup(circuit?.name)}</span>

@@ -6,6 +6,8 @@ interface Entry extends Touches {
   /** The path of a picture before the label. */
   icon?: string
   label: ComponentChildren
+  /** What it is called, where its label doesn't tell it from others. */
+  name?: string
   /** What is set on the page that it opens. */
   value?: ComponentChildren
   /** For a line that opens a part below it: whether that is open. */
@@ -13,10 +15,10 @@ interface Entry extends Touches {
 }
 
 /** A line that opens a page: `<EntryRow icon="img/connection/wifi.svg" label="Wi-Fi" value="Campground 5G" {...touch(...)} />` */
-export function EntryRow({ icon, label, value, isOpen, ...touches }: Entry) {
+export function EntryRow({ icon, label, name, value, isOpen, ...touches }: Entry) {
   const arrow = isOpen === undefined ? 'forward' : isOpen ? 'up' : 'down'
   return (
-    <button class="row entryRow" aria-expanded={isOpen} {...touches}>
+    <button class="row entryRow" aria-label={name} aria-expanded={isOpen} {...touches}>
       {icon && <Icon path={icon} />}
       {label}
       <span class="quiet">

@@ -1,7 +1,9 @@
 import type { ComponentChildren } from 'preact'
-import { useState } from 'preact/hooks'
+import { useId, useState } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
 import { useServices } from '../useServices'
+import { BoxHead } from './boxHead'
+import { Dialog } from './dialog'
 import { EntryRow } from './entryRow'
 import { Icon } from './icon'
 
@@ -15,23 +17,25 @@ interface Help {
 /** The help of a screen, over its lower half. A touch on the upper half closes it. */
 export function HelpOverlay({ title, onBack, children }: Help) {
   const { RootState, navCtrl, navSvc } = useServices()
+  const id = useId()
   const showIndex = () => RootState.changeScreen('settings', 'footer')
+  const back = (
+    <button class="iconKey" aria-label="Back" {...touch(onBack ?? showIndex)}>
+      <Icon path="img/frame/back.svg" />
+    </button>
+  )
   return (
-    <div class="helpPage">
+    <Dialog class="helpPage" aria-labelledby={id}>
       <div {...touch(() => navCtrl.toggleHelp(navSvc.currentScreen))} />
       <section class="contentBox">
-        <header>
-          <button class="iconKey" aria-label="Back" {...touch(onBack ?? showIndex)}>
-            <Icon path="img/frame/back.svg" />
-          </button>
-          {title}
+        <BoxHead icon={back} title={title} id={id}>
           <button class="iconKey" aria-label="Close" {...touch(() => navCtrl.toggleHelp())}>
             <Icon path="img/frame/close.svg" />
           </button>
-        </header>
+        </BoxHead>
         {children}
       </section>
-    </div>
+    </Dialog>
   )
 }
 

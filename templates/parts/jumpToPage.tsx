@@ -9,14 +9,20 @@ interface Jump {
   to: string
   subPage?: string
   callLocation?: CallLocation
+  /** What it is called, where its text doesn't tell it from others. */
+  label?: string
   children: ComponentChildren
 }
 
 /** The way to another page, at the end of a header: `<JumpToPage to="lights">All</JumpToPage>`. */
-export function JumpToPage({ to, subPage, callLocation, children }: Jump) {
+export function JumpToPage({ to, subPage, callLocation, label, children }: Jump) {
   const { RootState } = useServices()
   return (
-    <button class="jumpToPage" {...touch(() => RootState.changeScreen(to, 'footer', subPage, callLocation))}>
+    <button
+      class="jumpToPage"
+      aria-label={label}
+      {...touch(() => RootState.changeScreen(to, 'footer', subPage, callLocation))}
+    >
       {children} <Icon path="img/frame/forward.svg" />
     </button>
   )

@@ -1,5 +1,5 @@
 import type { Touches } from '../../app/core/gestures'
-import { markup } from '../../app/core/markup'
+import { markup, plain } from '../../app/core/markup'
 
 interface Switched {
   /** What is switched. */
@@ -12,11 +12,11 @@ interface Switched {
 export function OnOff({ title, on, off }: Switched) {
   return (
     <div class="lightMaster">
-      <button class="bttn masterOn" aria-label={`${title} ON`} {...on}>
+      <button class="bttn masterOn" aria-label={`${plain(title)} ON`} {...on}>
         ON
       </button>
       <span>{markup(title)}</span>
-      <button class="bttn masterOff" aria-label={`${title} OFF`} {...off}>
+      <button class="bttn masterOff" aria-label={`${plain(title)} OFF`} {...off}>
         OFF
       </button>
     </div>

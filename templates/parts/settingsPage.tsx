@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { type Touches, touch } from '../../app/core/gestures'
 import { useServices } from '../useServices'
+import { BoxHead } from './boxHead'
 import { Icon } from './icon'
 
 interface Page {
@@ -20,21 +21,22 @@ interface Page {
 /** A page of one box with a title, and the way back: `<SettingsPage icon="img/..." title="Network Settings" back="settings">` */
 export function SettingsPage({ icon, iconTouches, title, end, close, back, children }: Page) {
   const { RootState } = useServices()
+  const pressable = (
+    <span {...iconTouches}>
+      <Icon path={icon} />
+    </span>
+  )
   return (
     <div class="contentArea">
       <section class="contentBox lines">
-        <header>
-          <span {...iconTouches}>
-            <Icon path={icon} />
-          </span>
-          {title}
+        <BoxHead icon={iconTouches ? pressable : icon} title={title}>
           {end}
           {close && (
             <button class="iconKey jumpToPage" aria-label="Close" {...touch(close)}>
               <Icon path="img/frame/close.svg" />
             </button>
           )}
-        </header>
+        </BoxHead>
         {children}
         {back && (
           <button class="bttn" {...touch(() => RootState.changeScreen(back, 'footer'))}>

@@ -1,27 +1,35 @@
 import type { ComponentChildren } from 'preact'
-import type { Touches } from '../../app/core/gestures'
+import { gestures } from '../../app/core/gestures'
+import { useServices } from '../useServices'
 import { Icon } from './icon'
+
+type Step = () => void
 
 interface Steps {
   /** What they step, "Timer". */
   name: string
   /** False where it has come to an end. */
-  less: Touches | false
-  more: Touches | false
+  less: Step | false
+  more: Step | false
   /** How much a touch takes or adds, where the keys are to say it. */
   by?: number
+  /** Where it is a long way: how many steps it goes at a time, once a key has been held for a second. */
+  stride?: number
   /** The keys do nothing now. */
   rests?: boolean
   /** The reading. */
   children: ComponentChildren
 }
 
-/** A reading between the keys that step it: `<Stepper name="Set Point" less={touch(...)} more={touch(...)}>72</Stepper>` */
-export function Stepper({ name, less, more, by, rests = false, children }: Steps) {
-  const key = (touches: Touches | false) => ({
+/** A reading between the keys that step it, again and again while they are held. */
+export function Stepper({ name, less, more, by, stride = 1, rests = false, children }: Steps) {
+  const { SocketSvc } = useServices()
+  // Steps that wait for a slow link would go on once the finger has left.
+  const holdCondition = () => !SocketSvc.isSending
+  const key = (step: Step | false) => ({
     class: 'bttn',
-    'aria-disabled': rests || !touches,
-    ...(!rests && touches),
+    'aria-disabled': rests || !step,
+    ...(!rests && step && gestures({ touch: step, hold: repeat(step, stride), holdInterval: INTERVAL, holdCondition })),
   })
   return (
     <div class="setPoint">
@@ -34,4 +42,18 @@ export function Stepper({ name, less, more, by, rests = false, children }: Steps
       </button>
     </div>
   )
+}
+
+/** In ms: a held key steps this often. After so many times it takes its stride. */
+const INTERVAL = 250
+const SINGLE_STEPS = 4
+
+/** The first time comes together with the touch, which has made its step. */
+function repeat(step: Step, stride: number): Step {
+  let times = 0
+  return () => {
+    const steps = times < SINGLE_STEPS ? Math.min(times, 1) : stride
+    for (let i = 0; i < steps; i++) step()
+    times++
+  }
 }

@@ -1,4 +1,5 @@
 import { release, touch } from '../../app/core/gestures'
+import { BoxHead } from '../parts/boxHead'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
@@ -10,15 +11,15 @@ export function ColorSelection() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <header>Example Buttons</header>
+        <BoxHead title="Example Buttons" />
         <div class="buttonArea">
-          <Example control="fakeLight" active="lightActive" icon="vardane/light" />
-          <Example control="fakeHVAC" active="hvacOrange" icon="vardane/hvac" />
-          <Example control="fakeTankHeater" active="activeBttn" icon="vardane/tankHeater" />
+          <Example name="Light" control="fakeLight" active="lightActive" icon="vardane/light" />
+          <Example name="Climate" control="fakeHVAC" active="hvacOrange" icon="vardane/hvac" />
+          <Example name="Heater" control="fakeTankHeater" active="activeBttn" icon="vardane/tankHeater" />
         </div>
       </section>
       <section class="contentBox">
-        <header>Theme Selector</header>
+        <BoxHead title="Theme Selector" />
         <div class="buttonArea">
           {themes.map(([key, { name, state }]) => (
             <button
@@ -45,6 +46,7 @@ export function ColorSelection() {
 }
 
 interface ExampleProps {
+  name: string
   control: 'fakeLight' | 'fakeHVAC' | 'fakeTankHeater'
   /** The class that makes it look switched on. */
   active: string
@@ -52,7 +54,7 @@ interface ExampleProps {
 }
 
 /** A control that switches nothing but its own look. */
-function Example({ control, active, icon }: ExampleProps) {
+function Example({ name, control, active, icon }: ExampleProps) {
   const { colorSvc } = useServices()
   const toggle = () => {
     colorSvc[control] = !colorSvc[control]
@@ -60,6 +62,7 @@ function Example({ control, active, icon }: ExampleProps) {
   return (
     <button
       class={colorSvc[control] ? `bttn tile ${active}` : 'bttn tile'}
+      aria-label={`${name} Example`}
       aria-pressed={colorSvc[control]}
       {...touch(toggle)}
     >

@@ -1,5 +1,5 @@
 import { touch } from '../../app/core/gestures'
-import { Icon } from '../parts/icon'
+import { BoxHead } from '../parts/boxHead'
 import { useServices } from '../useServices'
 
 /** The automatic start of the generator. */
@@ -10,10 +10,7 @@ export function AgsSettings() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <header>
-          <Icon path="img/vardane/agsIcon.svg" />
-          {name} Power Settings
-        </header>
+        <BoxHead icon="img/vardane/agsIcon.svg" title={`${name} Power Settings`} />
         <div class="row">
           {name}
           <button class={ags ? 'bttn activeBttn' : 'bttn'} aria-pressed={ags} {...touch(() => sideBarCtrl.startAgs())}>

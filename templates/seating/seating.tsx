@@ -2,6 +2,7 @@ import { capitalize } from '../../app/core/filters'
 import { release } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { Seat, SeatingPage } from '../../app/devices/seating/seatingSvc'
+import { BoxHead } from '../parts/boxHead'
 import { Choice } from '../parts/choice'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
@@ -16,10 +17,7 @@ export function Seating() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <header>
-          <Icon path={`img/${backendSvc.icons.seating}`} />
-          Seating
-        </header>
+        <BoxHead icon={`img/${backendSvc.icons.seating}`} title="Seating" />
         {pagesAvailable > 1 && (
           <Choice
             options={open.map(page => [page, capitalize(page)])}
@@ -41,19 +39,19 @@ export function Seating() {
 function OneSeat({ seat }: { seat: Seat }) {
   const { favoritesSvc, seatingCtrl, seatingSvc } = useServices()
   const isFavorite = favoritesSvc.isFavorited('seating', seat.refName)
+  const star = (
+    <button
+      class="iconKey"
+      aria-label={`Favorite ${seat.name}`}
+      aria-pressed={isFavorite}
+      {...release(() => seatingCtrl.switchFavorite(seatingSvc.currentPage, seat))}
+    >
+      <Icon path={`img/frame/${isFavorite ? 'favoriteChosen' : 'favorite'}.svg`} />
+    </button>
+  )
   return (
     <>
-      <header>
-        <button
-          class="iconKey"
-          aria-label={`Favorite ${seat.name}`}
-          aria-pressed={isFavorite}
-          {...release(() => seatingCtrl.switchFavorite(seatingSvc.currentPage, seat))}
-        >
-          <Icon path={`img/frame/${isFavorite ? 'favoriteChosen' : 'favorite'}.svg`} />
-        </button>
-        {markup(seat.name)}
-      </header>
+      <BoxHead icon={star} title={markup(seat.name)} />
       <SeatKeys seat={seat} />
     </>
   )

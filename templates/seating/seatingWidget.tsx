@@ -1,6 +1,6 @@
 import { Fragment } from 'preact'
 import { markup } from '../../app/core/markup'
-import { Icon } from '../parts/icon'
+import { BoxHead } from '../parts/boxHead'
 import { JumpToPage } from '../parts/jumpToPage'
 import { useServices } from '../useServices'
 import { SeatKeys } from './seatKeys'
@@ -15,9 +15,7 @@ export function SeatingWidget() {
   ]
   return (
     <>
-      <header>
-        <Icon path={`img/${backendSvc.icons.seating}`} />
-        Seating
+      <BoxHead icon={`img/${backendSvc.icons.seating}`} title="Seating">
         {control && (
           <JumpToPage to="seating" subPage="control">
             Control
@@ -28,7 +26,7 @@ export function SeatingWidget() {
             Temp
           </JumpToPage>
         )}
-      </header>
+      </BoxHead>
       {favorites.map(seat => (
         <Fragment key={seat.refName}>
           {markup(seat.name)}

@@ -56,7 +56,13 @@ export function LandingPage() {
     >
       <div class="buttonArea">
         {landings.filter(isOffered).map(({ label, page }) => (
-          <Option key={label} isChosen={page === settingsCtrl.customPage} choose={() => choose(page)} label={label} />
+          <Option
+            key={label}
+            isChosen={page === settingsCtrl.customPage}
+            choose={() => choose(page)}
+            label={label}
+            name={`Open on ${label}`}
+          />
         ))}
       </div>
       <button class="bttn" {...touch(() => settingsCtrl.setCustomHomePage('remove'))}>
@@ -106,9 +112,17 @@ function Saved() {
   )
 }
 
-function Option({ isChosen, choose, label }: { isChosen: boolean; choose: () => void; label: string }) {
+interface OnePage {
+  isChosen: boolean
+  choose: () => void
+  label: string
+  /** Tells it from the icon in the footer that leads there. */
+  name?: string
+}
+
+function Option({ isChosen, choose, label, name }: OnePage) {
   return (
-    <button class={isChosen ? 'bttn activeBttn' : 'bttn'} aria-pressed={isChosen} {...touch(choose)}>
+    <button class={isChosen ? 'bttn activeBttn' : 'bttn'} aria-label={name} aria-pressed={isChosen} {...touch(choose)}>
       <span>{markup(label)}</span>
     </button>
   )

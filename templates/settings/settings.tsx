@@ -1,6 +1,7 @@
 import { gestures, nothing, release, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { Services } from '../../app/services'
+import { BoxHead } from '../parts/boxHead'
 import { Choice } from '../parts/choice'
 import { EntryRow } from '../parts/entryRow'
 import { Icon } from '../parts/icon'
@@ -24,10 +25,7 @@ function Coach() {
   const openOptions = () => RootState.changeScreen('options', 'footer')
   return (
     <section class="contentBox">
-      <header>
-        <Icon path={`img/${backendSvc.icons.settings}`} />
-        Settings
-      </header>
+      <BoxHead icon={`img/${backendSvc.icons.settings}`} title="Settings" />
       {showsTemperatures(services) && <TemperatureUnits />}
       {RootState.moduleType === 'vardane' && (
         <EntryRow
@@ -77,10 +75,7 @@ function Versions() {
   const hardware = SocketSvc.getHardwareVersion()
   return (
     <section class="contentBox">
-      <header>
-        <Icon path="img/connection/module.svg" />
-        System Versions
-      </header>
+      <BoxHead icon="img/connection/module.svg" title="System Versions" />
       <Readings
         of={[
           ['App:', settingsCtrl.appVersion()],

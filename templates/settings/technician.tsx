@@ -4,6 +4,7 @@ import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { Services } from '../../app/services'
 import type { DeviceFaultReport } from '../../app/state/deviceFaults'
+import { BoxHead } from '../parts/boxHead'
 import { EntryRow } from '../parts/entryRow'
 import { KeyedField } from '../parts/keyedField'
 import { Readings } from '../parts/readings'
@@ -33,7 +34,7 @@ export function Technician() {
         <Circuits />
       </section>
       <section class="contentBox">
-        <header>Faults</header>
+        <BoxHead title="Faults" />
         {Object.entries(backendSvc.errorList).map(([address, report]) => (
           <Device key={address} report={report} />
         ))}
@@ -138,7 +139,44 @@ function Options() {
   return (
     <>
       <EntryRow label="Select Floor Plan" {...touch(openFloorPlans)} />
+      {backendCtrl.initDev && (backendCtrl.halvornSecure ? <InitialSetup /> : <SetupWord />)}
       {backendCtrl.devAccount ? <Variables /> : <PinPad />}
+    </>
+  )
+}
+
+function SetupWord() {
+  const { backendCtrl } = useServices()
+  const [word, setWord] = useState('')
+  const open = () => backendCtrl.enterSecure(word)
+  return <KeyedField label="Initial Setup" secret value={word} change={setWord} verb="Open" take={open} />
+}
+
+function InitialSetup() {
+  const { backendCtrl } = useServices()
+  const { ipAddresses } = backendCtrl
+  return (
+    <>
+      {ipAddresses.map((address, index) => (
+        <label key={index} class="row">
+          IP Address {index + 1}
+          <input
+            placeholder="New IP Address"
+            value={address}
+            onInput={event => {
+              ipAddresses[index] = event.currentTarget.value
+            }}
+          />
+        </label>
+      ))}
+      <div class="keyRow">
+        <button class="bttn" {...touch(() => backendCtrl.addIp())}>
+          Add IP Address
+        </button>
+        <button class="bttn activeBttn" {...touch(() => backendCtrl.initSave())}>
+          Save
+        </button>
+      </div>
     </>
   )
 }

@@ -66,7 +66,7 @@ function Key({ way, name, title, caption, side, isBlind }: Omit<OneSide, 'hasUp'
   const isMoving = shade[`${half}${Way}State`] === true
   const isFaulty = RootState.circuits[`${shade.shade}${Half}`]?.overCurrent === true
   const isMaster = shadeSvc.isMaster(shade)
-  const rests = !isMaster && isLocked(shadeSvc, shade, way)
+  const rests = () => !isMaster && isLocked(shadeSvc, shade, way)
   const text = isBlind && (way === 'up' ? shade.nightUpperText : shade.nightLowerText)
   const drive = (event: CircuitEvent) => {
     if (event === 'press' && !isMaster && !isBlind) shadeSvc.shadeToggle(name, way, side, event)
@@ -77,10 +77,10 @@ function Key({ way, name, title, caption, side, isBlind }: Omit<OneSide, 'hasUp'
       class={`bttn ${isFaulty ? 'flashit' : isMoving ? 'activeBttn' : ''}`}
       aria-label={`${title} ${caption} ${Way}`}
       aria-pressed={isMoving}
-      aria-disabled={rests}
-      {...(!rests && circuitTouch(drive))}
+      aria-disabled={rests()}
+      {...circuitTouch(drive, { isLocked: rests })}
     >
-      {text ? markup(text) : <Icon path={`img/frame/${way}.svg`} />}
+      {text ? markup(text) : <Icon path={`img/frame/${rests() ? 'lock' : way}.svg`} />}
     </button>
   )
 }

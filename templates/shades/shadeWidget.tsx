@@ -1,4 +1,4 @@
-import { Icon } from '../parts/icon'
+import { BoxHead } from '../parts/boxHead'
 import { JumpToPage } from '../parts/jumpToPage'
 import { useServices } from '../useServices'
 import { ShadeSides } from './shadeSides'
@@ -8,11 +8,9 @@ export function ShadeWidget() {
   const { backendSvc } = useServices()
   return (
     <>
-      <header>
-        <Icon path={`img/${backendSvc.icons.shades}`} />
-        Shade Master
+      <BoxHead icon={`img/${backendSvc.icons.shades}`} title="Shade Master">
         <JumpToPage to="shades">Shades</JumpToPage>
-      </header>
+      </BoxHead>
       <ShadeSides name="shadeMaster" title="Shade Master" />
     </>
   )

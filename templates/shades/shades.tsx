@@ -1,8 +1,8 @@
 import { capitalize } from '../../app/core/filters'
 import { markup } from '../../app/core/markup'
-import type { Shade } from '../../app/devices/shades/Shade'
-import { isLocked } from '../../app/devices/shades/shadeLocks'
-import { Icon } from '../parts/icon'
+import { hasLock } from '../../app/devices/shades/shadeLocks'
+import { BoxHead } from '../parts/boxHead'
+import { Notice } from '../parts/notice'
 import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
 import { ShadeSides } from './shadeSides'
@@ -18,17 +18,14 @@ export function Shades() {
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <header>
-          <Icon path={`img/${backendSvc.icons.shades}`} />
-          Shades
-        </header>
+        <BoxHead icon={`img/${backendSvc.icons.shades}`} title="Shades" />
         <Zones zones={rooms.map(room => [room, nameOf(room)])} current={currentShadeZone} choose={choose} />
+        <Lock />
         <Master room={currentShadeZone} />
       </section>
       {shadeSvc.roomShades.map(([name, shade]) => (
         <section key={name} class="contentBox">
-          <header>{markup(shade.shadeName)}</header>
-          <Lock shade={shade} />
+          <BoxHead title={markup(shade.shadeName)} />
           <ShadeSides name={name} title={shade.shadeName ?? name} />
         </section>
       ))}
@@ -52,10 +49,10 @@ function Master({ room }: { room: string }) {
   )
 }
 
-/** Why some keys of a shade rest. */
-function Lock({ shade }: { shade: Shade }) {
+/** Why some keys rest, on a page with shades that have a lock. */
+function Lock() {
   const { SocketSvc, shadeSvc } = useServices()
-  if (!isLocked(shadeSvc, shade, 'up') && !isLocked(shadeSvc, shade, 'down')) return null
+  if (!shadeSvc.roomShades.some(([, shade]) => hasLock(shade, 'up') || hasLock(shade, 'down'))) return null
   const reason = SocketSvc.activeSocket() === 'remote' ? 'Locked when remote' : shadeSvc.shadeMessage
-  return <p class="quiet">{markup(reason)}</p>
+  return <Notice>{!shadeSvc.passed && markup(reason)}</Notice>
 }

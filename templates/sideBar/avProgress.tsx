@@ -5,9 +5,8 @@ import { Cover, Progress } from './cover'
 export function AvProgress() {
   const { loadBar, loadMsg } = useServices().RootState
   return (
-    <Cover>
+    <Cover title={loadMsg}>
       <Progress percent={loadBar} />
-      <b>{loadMsg}</b>
     </Cover>
   )
 }

@@ -1,11 +1,12 @@
 import { touch } from '../../app/core/gestures'
+import { Refusal } from '../parts/refusal'
 import { useServices } from '../useServices'
 import { Cover, Progress, UnpairKey, Waiting } from './cover'
 
 /** The module has not let the phone in yet, which has no configuration to show meanwhile. */
 export function FloorPlan() {
   return (
-    <Waiting text="Loading floorplan">
+    <Waiting title="Loading floorplan">
       <UnpairKey />
     </Waiting>
   )
@@ -18,7 +19,7 @@ export function Configuration() {
   if (writeLocked) return <OtherPhone />
   if (downloadingFailure) return <DownloadFailure />
   return (
-    <Waiting text={downloading ? 'Downloading update...' : 'Finishing up....'}>
+    <Waiting title={downloading ? 'Downloading update...' : 'Finishing up....'}>
       <UnpairKey />
     </Waiting>
   )
@@ -27,10 +28,9 @@ export function Configuration() {
 function Writing() {
   const { configLoaderSvc, sideBarCtrl } = useServices()
   const percent = sideBarCtrl.calculateDownloadPercentage()
-  if (percent > 100) return <Waiting text="Cleaning up old files..." />
+  if (percent > 100) return <Waiting title="Cleaning up old files..." />
   return (
-    <Cover>
-      <p>{configLoaderSvc.writeLocked ? 'System updating....' : 'Installing update....'}</p>
+    <Cover title={configLoaderSvc.writeLocked ? 'System updating....' : 'Installing update....'}>
       <Progress percent={percent} />
       <p>{percent}%</p>
     </Cover>
@@ -43,7 +43,7 @@ function OtherPhone() {
   const dots = secondUserTimer > 30 ? '....' : '...'
   const text = secondUserTimer < 0 ? 'Finishing up...' : `Another device is updating the config. Please wait${dots}`
   return (
-    <Waiting text={text}>
+    <Waiting title={text}>
       <UnpairKey />
     </Waiting>
   )
@@ -52,12 +52,8 @@ function OtherPhone() {
 function DownloadFailure() {
   const { sideBarCtrl } = useServices()
   return (
-    <Cover>
-      <p class="warning">
-        Download failed.
-        <br />
-        Verify internet connectivity.
-      </p>
+    <Cover title="Download failed.">
+      <Refusal>Verify internet connectivity.</Refusal>
       <button class="bttn activeBttn" {...touch(() => sideBarCtrl.acknowledgeDownloadFailure())}>
         ACKNOWLEDGE
       </button>
@@ -85,8 +81,8 @@ function DevelopmentSwitch() {
 export function Syncing() {
   const { RootState, SocketSvc, configLoaderSvc } = useServices()
   return (
-    <Waiting text="Syncing....">
-      {SocketSvc.showCoachIdError() && <p class="warning">{configLoaderSvc.coachIdError}</p>}
+    <Waiting title="Syncing....">
+      <Refusal>{SocketSvc.showCoachIdError() && configLoaderSvc.coachIdError}</Refusal>
       {configLoaderSvc.downloadingFailure && <DevelopmentSwitch />}
       {configLoaderSvc.showMFPButton && (
         <button class="bttn" {...touch(() => RootState.changeScreen('manualFloorplanSelectionWarning', 'footer'))}>

@@ -63,13 +63,14 @@ export function ConnectionGuide() {
   const { settingsCtrl, sideBarCtrl } = services
   const close = touch(() => sideBarCtrl.closeConnectionGuide())
   return (
-    <Cover>
-      <header>
-        Connection Help Guide
+    <Cover
+      title="Connection Help Guide"
+      end={
         <button class="iconKey jumpToPage" aria-label="Close" {...close}>
           <Icon path="img/frame/close.svg" />
         </button>
-      </header>
+      }
+    >
       <p>Click on a section to show suggested troubleshooting steps.</p>
       {sectionsFor(services).map(section => (
         <Troubleshooting key={section.title} {...section} />

@@ -1,33 +1,37 @@
-import type { ComponentChildren } from 'preact'
+import type { ComponentChildren, VNode } from 'preact'
+import { useId } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
+import { BoxHead } from '../parts/boxHead'
 import { Busy } from '../parts/busy'
+import { Dialog } from '../parts/dialog'
 import { LevelBar } from '../parts/levelBar'
 import { useServices } from '../useServices'
 
 interface Content {
+  title: ComponentChildren
+  /** Stands at the end of the title. */
+  end?: ComponentChildren
   children?: ComponentChildren
 }
 
 /** A page over the whole panel, with one box. */
-export function Cover({ children }: Content) {
+export function Cover({ icon, title, end, children }: Content & { icon?: string | VNode }) {
+  const id = useId()
   return (
-    <div class="contentArea cover" role="dialog" aria-modal="true">
-      <section class="contentBox">{children}</section>
-    </div>
+    <Dialog class="contentArea cover" aria-labelledby={id}>
+      <section class="contentBox">
+        <BoxHead icon={icon} title={title} id={id}>
+          {end}
+        </BoxHead>
+        {children}
+      </section>
+    </Dialog>
   )
 }
 
 /** A cover for something that takes its time: what that is, and the keys that lead out of it. */
-export function Waiting({ text, children }: Content & { text?: ComponentChildren }) {
-  return (
-    <Cover>
-      <header>
-        <Busy />
-        {text}
-      </header>
-      {children}
-    </Cover>
-  )
+export function Waiting(content: Content) {
+  return <Cover icon={<Busy />} {...content} />
 }
 
 export function Progress({ percent }: { percent: number }) {
@@ -36,7 +40,7 @@ export function Progress({ percent }: { percent: number }) {
 }
 
 /** Gives up the module, after a question. */
-export function UnpairKey({ children = 'UNPAIR' }: Content) {
+export function UnpairKey({ children = 'UNPAIR' }: { children?: string }) {
   const { sideBarCtrl } = useServices()
   return (
     <button class="bttn apartKey" {...touch(() => sideBarCtrl.setWarnings('Disconnect'))}>

@@ -2,6 +2,7 @@ import { touch } from '../../app/core/gestures'
 import type { Services } from '../../app/services'
 import { Busy } from '../parts/busy'
 import { Choice } from '../parts/choice'
+import { Refusal } from '../parts/refusal'
 import { useServices } from '../useServices'
 import { Cover, Progress, Waiting } from './cover'
 
@@ -10,8 +11,7 @@ export function FirmwareOutdated() {
   const { RootState, bleSocketSvc } = useServices()
   const { bleVersion, stmVersion, wifiVersion, fwUpdateReminders } = RootState
   return (
-    <Cover>
-      <header>ATTENTION</header>
+    <Cover title="ATTENTION">
       <Failure />
       <p>
         There is an update available for your Vardane module.
@@ -39,13 +39,13 @@ function Failure() {
   const { errorCode, fwUpdateError } = useServices().sideBarCtrl
   if (!fwUpdateError) return null
   return (
-    <p class="warning">
+    <Refusal>
       Update failed.
       <br />
       {errorCode && `Error Code: ${errorCode}`}
       <br />
       {fwUpdateError}
-    </p>
+    </Refusal>
   )
 }
 
@@ -136,10 +136,9 @@ export function FirmwareUpdate() {
   const { updatePercentage: percent, updateStatus: status } = useServices().sideBarCtrl
   const text = status ? `${status} firmware...` : 'Updating the firmware...'
   const patience = <p>Update process may take several minutes...</p>
-  if (status !== 'Downloading' && status !== 'Installing') return <Waiting text={text}>{patience}</Waiting>
+  if (status !== 'Downloading' && status !== 'Installing') return <Waiting title={text}>{patience}</Waiting>
   return (
-    <Cover>
-      <header>{text}</header>
+    <Cover title={text}>
       <Progress percent={percent} />
       <p>{percent}%</p>
       {patience}

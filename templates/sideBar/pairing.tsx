@@ -1,5 +1,6 @@
 import { touch } from '../../app/core/gestures'
 import { Icon } from '../parts/icon'
+import { Refusal } from '../parts/refusal'
 import { useServices } from '../useServices'
 import { BluetoothObstacle } from './bluetoothObstacle'
 import { Cover, UnpairKey, Waiting } from './cover'
@@ -19,14 +20,7 @@ export function Pairing() {
 
 function Connecting({ text }: { text: string }) {
   return (
-    <Waiting
-      text={
-        <>
-          {text}
-          <HelpKey />
-        </>
-      }
-    >
+    <Waiting title={text} end={<HelpKey />}>
       <UnpairKey>DISCONNECT</UnpairKey>
     </Waiting>
   )
@@ -35,13 +29,8 @@ function Connecting({ text }: { text: string }) {
 function Welcome() {
   const { RootState, SocketSvc, sideBarCtrl } = useServices()
   return (
-    <Cover>
-      <header>
-        <Icon path="img/connection/module.svg" />
-        Ostrelin {RootState.moduleName}
-        <HelpKey />
-      </header>
-      {SocketSvc.authenticationLastError() === 'Timeout' && <p class="warning">Please try again.</p>}
+    <Cover icon="img/connection/module.svg" title={`Ostrelin ${RootState.moduleName}`} end={<HelpKey />}>
+      <Refusal>{SocketSvc.authenticationLastError() === 'Timeout' && 'Please try again.'}</Refusal>
       {sideBarCtrl.bluetoothObstacle() ? <BluetoothObstacle /> : <Modules />}
     </Cover>
   )
@@ -56,7 +45,7 @@ function Modules() {
   const prompt = found ? `Please select your ${RootState.moduleName} ID` : 'Please press Scan'
   return (
     <>
-      {!scanning && !found && sideBarCtrl.hasScanned && <p class="warning">No {RootState.moduleName} found.</p>}
+      <Refusal>{!scanning && !found && sideBarCtrl.hasScanned && `No ${RootState.moduleName} found.`}</Refusal>
       <p>{scanning ? 'Scanning...' : prompt}</p>
       {modules.map(({ name, address, rssi }) => (
         <button key={address} class="bttn activeBttn choice" {...touch(() => sideBarCtrl.bleConnect(name, address))}>

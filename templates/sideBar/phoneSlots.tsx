@@ -11,11 +11,8 @@ export function TooManyDevices() {
     RootState.changeScreen('pairedDevices', 'footer')
   }
   return (
-    <Cover>
-      <p>
-        There are too many devices connected. Only ten devices can be connected at a time. Please remove 1 or more
-        paired devices to connect your device.
-      </p>
+    <Cover title="There are too many devices connected.">
+      <p>Only ten devices can be connected at a time. Please remove 1 or more paired devices to connect your device.</p>
       <button class="bttn activeBttn" {...touch(removeDevices)}>
         Remove Paired Devices
       </button>

@@ -1,5 +1,6 @@
 import { touch } from '../../app/core/gestures'
 import { pinErrors } from '../../app/screens/pinChange'
+import { Refusal } from '../parts/refusal'
 import { useServices } from '../useServices'
 import { Cover } from './cover'
 import { PinField } from './pinField'
@@ -13,9 +14,8 @@ export function PinChange() {
     platform.page.hideKeyboard()
   }
   return (
-    <Cover>
-      <header>PLEASE CHANGE YOUR PIN</header>
-      {pinError && <p class="warning">{pinErrors[pinError]}</p>}
+    <Cover title="PLEASE CHANGE YOUR PIN">
+      <Refusal>{pinError && pinErrors[pinError]}</Refusal>
       <form>
         <PinField field="blePin" label="New Pin" placeholder="Enter New Pin" />
         <PinField field="bleRePin" label="Confirm Pin" placeholder="Confirm Pin" />

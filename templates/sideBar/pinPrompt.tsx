@@ -1,4 +1,5 @@
 import { touch } from '../../app/core/gestures'
+import { Refusal } from '../parts/refusal'
 import { useServices } from '../useServices'
 import { Cover } from './cover'
 import { PinField } from './pinField'
@@ -18,21 +19,20 @@ export function PinPrompt() {
     platform.page.hideKeyboard()
   }
   return (
-    <Cover>
-      <header>
-        <p>
+    <Cover
+      title={
+        <>
           Please enter your pin
           <br />
           for {sideBarCtrl.moduleName || bleSocketSvc.BLEName}
-        </p>
-        <HelpKey />
-      </header>
+        </>
+      }
+      end={<HelpKey />}
+    >
       <form>
         <PinField field="blePin" label="Pin" placeholder="000000" />
         {sideBarCtrl.pinMessages().map(line => (
-          <p key={line} class="warning">
-            {line}
-          </p>
+          <Refusal key={line}>{line}</Refusal>
         ))}
         <div class="helpText">
           TO FIND THE PIN FOR YOUR VARDANE MODULE:

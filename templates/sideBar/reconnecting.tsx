@@ -7,7 +7,7 @@ import { UnpairKey, Waiting } from './cover'
 export function Reconnecting() {
   const { RootState, backendSvc, settingsCtrl, sideBarCtrl } = useServices()
   return (
-    <Waiting text="Attempting to connect locally">
+    <Waiting title="Attempting to connect locally">
       <p>{sideBarCtrl.reconnectMessage()}</p>
       <BluetoothObstacle />
       <button class="bttn" {...touch(() => backendSvc.checkIfReadyForRemote())}>

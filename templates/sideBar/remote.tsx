@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { touch } from '../../app/core/gestures'
 import { CloudServiceLine, InternetLine, ModuleLine, PhoneLine, StatusLine } from '../frame/connectionLines'
-import { Icon } from '../parts/icon'
+import { Refusal } from '../parts/refusal'
 import { useServices } from '../useServices'
 import { Cover, Waiting } from './cover'
 import { PinField } from './pinField'
@@ -11,14 +11,15 @@ export function RemotePairing() {
   const { SocketSvc, sideBarCtrl } = useServices()
   if (SocketSvc.authenticating()) return <AtCloud text="Authenticating..." />
   return (
-    <Cover>
-      <header>
-        <p>
+    <Cover
+      title={
+        <>
           Enter your coach id
           <br />
           (e.g. VARD-123456)
-        </p>
-      </header>
+        </>
+      }
+    >
       <form>
         <input
           class="pin"
@@ -33,7 +34,7 @@ export function RemotePairing() {
         />
         <p>Please enter your pin</p>
         <PinField field="blePin" label="Pin" placeholder="******" />
-        {SocketSvc.authenticationLastError() === 'Invalid Pin' && <p class="warning">Invalid pin entered!</p>}
+        <Refusal>{SocketSvc.authenticationLastError() === 'Invalid Pin' && 'Invalid pin entered!'}</Refusal>
         <div class="keyRow">
           <button class="bttn activeBttn" {...touch(() => sideBarCtrl.pairRemotely())}>
             PAIR
@@ -70,15 +71,16 @@ interface WayToCloud {
 function AtCloud({ text, reason, children }: WayToCloud) {
   const { sideBarCtrl } = useServices()
   return (
-    <Cover>
-      <header>
-        <Icon path="img/connection/cloud.svg" />
-        {text}
+    <Cover
+      icon="img/connection/cloud.svg"
+      title={text}
+      end={
         <button class="bttn jumpToPage" {...touch(() => sideBarCtrl.openConnectionGuide())}>
           Help
         </button>
-      </header>
-      {reason && <p>{reason}</p>}
+      }
+    >
+      <Refusal>{reason}</Refusal>
       <ConnectionStatus />
       {children}
       <LocalKey />
@@ -114,7 +116,7 @@ function LocalKey() {
 export function Statuses() {
   const { sideBarCtrl } = useServices()
   return (
-    <Waiting text="Getting statuses from module, please wait.">
+    <Waiting title="Getting statuses from module, please wait.">
       <button class="bttn" {...touch(() => sideBarCtrl.stopWaitingForCVs())}>
         CONTINUE
       </button>

@@ -6,12 +6,15 @@ import { Cover } from './cover'
 export function RemoteHelp() {
   const { RootState, build, sideBarCtrl } = useServices()
   return (
-    <Cover>
-      <header>
-        Ostrelin {RootState.moduleName}
-        <br />
-        Remote Help
-      </header>
+    <Cover
+      title={
+        <>
+          Ostrelin {RootState.moduleName}
+          <br />
+          Remote Help
+        </>
+      }
+    >
       <p>Please contact tech support before enabling remote help</p>
       <p class="helpText">
         {build.supportAddress}

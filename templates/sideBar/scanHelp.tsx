@@ -16,8 +16,7 @@ export function HelpKey() {
 export function ScanHelp() {
   const { build, sideBarCtrl } = useServices()
   return (
-    <Cover>
-      <header>Help</header>
+    <Cover title="Help">
       <p>Turn on Bluetooth on this device, and allow the app to use its location.</p>
       <p class="picture">
         <Icon path="img/connection/module.svg" />

@@ -17,7 +17,7 @@ import { ModuleReset, RemoteAlert, WarningDialog } from './warning'
 type CoverName = ReturnType<SideBarCtrl['covers']>[number]
 
 const pages: Record<CoverName, FunctionComponent> = {
-  busy: () => <Waiting />,
+  busy: () => <Waiting title="Please wait" />,
   statuses: Statuses,
   pairing: Pairing,
   reconnecting: Reconnecting,

@@ -2,6 +2,7 @@ import { leave, touch } from '../../app/core/gestures'
 import { Icon } from '../parts/icon'
 import { KeyedField } from '../parts/keyedField'
 import { Readings } from '../parts/readings'
+import { Refusal } from '../parts/refusal'
 import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 
@@ -67,7 +68,7 @@ function AccessCode() {
   return (
     <>
       <p>Please enter the Manufacturer Code</p>
-      {wizard.isCodeUnknown && <p class="warning">Manufacturer code not recognized</p>}
+      <Refusal>{wizard.isCodeUnknown && 'Manufacturer code not recognized'}</Refusal>
       <KeyedField
         label="Manufacturer Code"
         placeholder="000000"

@@ -74,6 +74,7 @@ test('the rules of all notifications are gathered anew each time', () => {
   file.createNotificationList({ tanks })
   file.createNotificationList({ tanks })
   expect(file.pushNotificationsList).toEqual(rules)
+  expect(file.getNotificationBin(1)).toHaveLength(24)
 })
 
 test('what a version cannot hold leaves an empty place, and an unknown version is refused', () => {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { Variables } from '../../simulator/coach/Variables'
 import { type CoachWithPanel, openPairedCoach } from './chromium'
 
 const open = (screen = 'hvac') => openPairedCoach({ customHomePage: screen }, { coach: 'climate' })
@@ -103,4 +104,28 @@ test('the schedule of a heated floor survives a reload', async () => {
   await page.locator('.activeBttn').getByText('Schedule').waitFor()
   await tap('Edit Schedule')
   for (const text of ['Temp. 1', 'Begin 12:05 AM', 'End 12:10 AM', 'Enabled']) await page.getByText(text).waitFor()
+})
+
+test('a held key steps a set point until the finger leaves it, and the thermostat has got every step', async () => {
+  const panel = await open()
+  const { page, press, tap } = panel
+  await tap('Cool')
+  await press(page.getByLabel('Front temperature -'), () => expect.poll(() => setPoint(panel)).toBe('70°F'))
+  await tap('Low')
+  await page.locator('.activeBttn').getByText('Low').waitFor()
+  const shown = Number.parseInt(String(await setPoint(panel)), 10)
+  expect(shown).toBeGreaterThan(67)
+  expect(thermostat(panel, 'front')).toEqual(['cool', shown])
+})
+
+test('a held key speeds a time through the day, and lets it stay where the finger has left it', async () => {
+  const { page, press, simulator, tap } = await open('floorHeat')
+  const minutes = () => simulator.coach.find(Variables).get(203)
+  await tap('Edit Schedule')
+  await press(page.getByLabel('Day Schedule Begin +'), () => page.getByText(/Begin 6:\d\d AM/).waitFor())
+  await tap(page.getByText('Disabled').first())
+  await page.getByText('Enabled').waitFor()
+  const begin = minutes()
+  expect(begin).toBeLessThan(8 * 60)
+  await page.getByText(`Begin ${Math.floor(begin / 60)}:${String(begin % 60).padStart(2, '0')} AM`).waitFor()
 })

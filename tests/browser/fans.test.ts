@@ -33,14 +33,15 @@ test('a fan runs for as long as its timer says, and closes its lid', async () =>
   await expect.poll(state).toEqual([false, 0])
 })
 
-test('the rain closes a lid, and a finger opens it all the same', async () => {
-  const { fans, galley, key, state, tap } = await openFans()
+test('the rain closes a lid, and only a finger that holds its key opens it all the same', async () => {
+  const { fans, galley, key, press, state, tap } = await openFans()
   await tap(key('Up'))
   await expect.poll(state).toEqual([true, 100])
   fans.rain(true)
   await galley.getByText('! RAIN DETECTED !').waitFor()
   await expect.poll(state).toEqual([false, 0])
   await tap(key('Up'))
-  await galley.getByText('! RAIN OVERRIDE MODE !').waitFor()
+  expect(fans.fans[0].isOverridden).toBe(false)
+  await press(key('Up'), () => galley.getByText('! RAIN OVERRIDE MODE !').waitFor())
   await expect.poll(state).toEqual([false, 100])
 })

@@ -11,7 +11,10 @@ test('a finger, a mouse and a keyboard each touch once', async () => {
   const light = page.getByText('Light', { exact: true })
   await light.click()
   await expect.poll(steps).toBe('touchStart touchEnd touchStart touchEnd')
-  await light.press('Enter')
+  await light.focus()
+  // A key that is held down repeats itself.
+  for (let times = 0; times < 5; times++) await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
   await expect.poll(steps).toBe('touchStart touchEnd touchStart touchEnd touchStart touchEnd')
 })
 

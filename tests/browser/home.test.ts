@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import config from '../../app/json/config.json'
 import { type OpenedPanel, openPairedCoach, openWorkbench } from './chromium'
@@ -27,6 +28,16 @@ const coachWithUtilities = {
       },
     },
   },
+}
+
+/** The outputs that are driven from now on. */
+function drivenOn(page: Page): string[] {
+  const driven: string[] = []
+  page.on('console', message => {
+    const [word, id, output] = message.text().split(' ')
+    if (word === 'sent' && id === DIMMER) driven.push(output)
+  })
+  return driven
 }
 
 /** The workbench in that coach, after a start of the panel. */
@@ -63,12 +74,20 @@ test('the home screen comes back as its owner has arranged it', async () => {
   const moved = page.locator('#lightingDiv, #homeUtilDiv, #actionDiv')
   const widgets = () => moved.evaluateAll(boxes => boxes.map(({ id }) => id))
   await restart(panel)
+  const driven = drivenOn(page)
   await tap('Customize')
+  const open = page.getByText('Open', { exact: true })
+  await open.scrollIntoViewIfNeeded()
+  const key = await open.boundingBox()
+  if (key) await page.touchscreen.tap(key.x + 5, key.y + 5)
   await tap(page.locator('#lightingDiv').getByLabel('On the home screen'))
   await tap(page.locator('#actionDiv').getByLabel('Up'))
   await expect.poll(widgets).toEqual(['actionDiv', 'homeUtilDiv', 'lightingDiv'])
   await tap('Save & Exit')
   await expect.poll(widgets).toEqual(['actionDiv', 'homeUtilDiv'])
+  expect(driven).toEqual([])
+  await tap(open)
+  await expect.poll(() => driven).toEqual(['0x42'])
 
   await restart(panel)
   await tap('Home Screen')
@@ -79,11 +98,7 @@ test('the home screen comes back as its owner has arranged it', async () => {
 test('a key with a warning switches only once that was confirmed', async () => {
   const panel = await openWorkbench()
   const { page, tap, press } = panel
-  const sent: string[] = []
-  page.on('console', message => {
-    const [word, id, output] = message.text().split(' ')
-    if (word === 'sent' && id === DIMMER) sent.push(output)
-  })
+  const sent = drivenOn(page)
   await restart(panel)
   await tap('Home Screen')
   await tap('Porch Fan')
@@ -92,6 +107,6 @@ test('a key with a warning switches only once that was confirmed', async () => {
   await expect.poll(() => sent).toEqual(['0x42'])
   await tap('Porch Fan')
   await press('Confirm', () => expect.poll(() => sent).toEqual(['0x42', '0x41']))
-  await tap('Action Modes')
+  await tap(page.getByLabel('Action Modes'))
   await page.getByText('<img src=x onerror=alert(1)>').waitFor()
 })

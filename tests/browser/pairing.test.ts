@@ -18,7 +18,7 @@ test('a new module is found, unlocked and given a PIN of its own, by which the p
   await enter(page, 'New Pin', '2468')
   await enter(page, 'Confirm Pin', '2486')
   await tap('Set Pin')
-  await page.getByText('Pins did not match').waitFor()
+  await page.getByRole('alert').getByText('Pins did not match').waitFor()
   await enter(page, 'New Pin', '2468')
   await enter(page, 'Confirm Pin', '2468')
   expect(await page.content()).not.toMatch(/2468|406139/)

@@ -70,7 +70,7 @@ test('a phone that was removed from the relay server gets in again with the id a
   await expectLiveLight(panel)
   simulator.relay.removePhones()
   const pair = async (pin: string) => {
-    await page.getByLabel('Coach id').fill('vard-104207')
+    await page.getByLabel('Coach id', { exact: true }).fill('vard-104207')
     await page.getByLabel('Pin', { exact: true }).fill(pin)
     await tap('PAIR')
   }

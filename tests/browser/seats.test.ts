@@ -4,11 +4,13 @@ import { openPairedCoach } from './chromium'
 
 test('a seat moves with the finger on its key, and a favourite is warmed from the home screen', async () => {
   const { page, press, tap, simulator } = await openPairedCoach({ customHomePage: 'seating' }, { coach: 'seats' })
-  const { motors, cushions } = simulator.coach.find(Seats)
-  const [slide] = motors
+  const { motors } = simulator.coach
+  const { cushions } = simulator.coach.find(Seats)
+  const slide = motors.find('driverSeatSlide')
   await press(page.getByText('Forward').first(), () => expect.poll(() => slide.position).toBeGreaterThan(70))
   await expect.poll(() => simulator.module.commands.at(-1)).toBe('1FEDB 46 FF C8 03 00 00 FF FF')
-  expect(motors.filter(({ position }) => position !== 50)).toEqual([slide])
+  const others = ['driverSeatBack', 'passengerSeatSlide', 'passengerSeatBack'].map(name => motors.find(name).position)
+  expect(others).toEqual([50, 50, 50])
 
   await tap('Temp')
   await tap(page.getByLabel('Favorite Passenger'))

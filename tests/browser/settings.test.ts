@@ -61,7 +61,7 @@ test('addresses that are not saved are not lost by accident', async () => {
   await page.getByText('You have unsaved changes, are you sure you wish to leave?').waitFor()
   await tap(page.locator('.popUp').getByText('Cancel'))
   expect(await address.inputValue()).toBe('10.0.0.7')
-  await tap('Save')
+  await address.press('Enter')
   await page.getByText('Successfully saved Ethernet settings.').waitFor()
   expect(simulator.module.ethernet.fixed.slice(0, 4)).toEqual([10, 0, 0, 7])
   await page.locator('.popUp').waitFor({ state: 'detached' })
@@ -93,7 +93,7 @@ test('the panel opens on the room that its owner has chosen', async () => {
   const { page, tap } = coach
   await tap(key(coach, 'Custom Settings'))
   await tap('Change Default Landing Page')
-  await tap(key(coach, 'Lights'))
+  await tap(key(coach, 'Open on Lights'))
   await tap(key(coach, 'Rear'))
   await page.getByText('Room saved').waitFor()
   await page.reload()

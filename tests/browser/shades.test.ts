@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { Options } from '../../simulator/coach/Options'
-import { OutputShades } from '../../simulator/coach/OutputShades'
 import { Shades } from '../../simulator/coach/Shades'
 import { openPairedCoach } from './chromium'
 
@@ -41,36 +40,36 @@ test('shades of every wiring follow their keys, and locked ones rest', async () 
   const { page, tap, press, simulator } = await openPairedCoach({ customHomePage: 'shades' }, { coach: 'shades' })
   const { coach, module } = simulator
   const key = (name: string) => page.getByRole('button', { name, exact: true })
-  const [onControllers, onOutputs] = [coach.find(Shades), coach.find(OutputShades)]
+  const controllers = coach.find(Shades)
   await tap('Salon')
   for (const [name, shade] of [
-    ['Window Night', onControllers.find('window night')],
-    ['Galley Day', onOutputs.find('galley')],
-    ['Skylight Day', onControllers.find('skylight')],
-    ['Patio Door Day', onOutputs.find('door')],
+    ['Window Night', controllers.find('window night')],
+    ['Galley Day', coach.motors.find('galley')],
+    ['Skylight Day', controllers.find('skylight')],
+    ['Patio Door Day', coach.motors.find('door')],
   ] as const) {
     await tap(key(`${name} Down`))
-    await expect.poll(() => shade.height).toBeLessThan(95)
+    await expect.poll(() => shade.position).toBeLessThan(95)
     await page
       .locator('.activeBttn')
       .and(key(`${name} Down`))
       .waitFor()
   }
 
-  const cab = onControllers.find('cab')
+  const cab = controllers.find('cab')
   const cabKey = key('Side Windows Shade Down')
   const rests = (isLocked: boolean) => page.locator(`[aria-disabled=${isLocked}]`).and(cabKey).waitFor()
   coach.parkBrake(false)
   await tap('Cab')
   await rests(true)
   await press(key('Cab Master Shades Down'), 1200)
-  expect(cab.height).toBe(100)
+  expect(cab.position).toBe(100)
   coach.parkBrake(true)
   await rests(false)
   await press(cabKey, async () => {
-    await expect.poll(() => cab.height).toBeLessThan(95)
+    await expect.poll(() => cab.position).toBeLessThan(95)
     coach.parkBrake(false)
     await rests(true)
+    await expect.poll(() => module.commands.at(-1)).toBe('1FEDF 0F FF 00 04 00 00 FF FF')
   })
-  await expect.poll(() => module.commands.at(-1)).toBe('1FEDF 0F FF 00 04 00 00 FF FF')
 })

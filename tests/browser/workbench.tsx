@@ -10,7 +10,7 @@ let pageIsFaulty = false
 
 /** A home screen with controls for what no page of the panel offers by itself. */
 function Workbench() {
-  const { RootState, backendSvc, bleSocketSvc, colorSvc, scrollerSvc } = useServices()
+  const { RootState, backendSvc, bleSocketSvc, colorSvc, scrollerSvc, sideBarCtrl } = useServices()
 
   // The module, as far as there is one.
   bleSocketSvc.sendCAN = async ({ id, data }) => console.log('sent', id, ...data)
@@ -66,6 +66,9 @@ function Workbench() {
           </button>
           <button class="bttn" {...gestures({ touch: step, touchEnd: step })}>
             Light
+          </button>
+          <button class="bttn" {...gestures({ touch: () => sideBarCtrl.setWarnings('Device'), touchEnd: step })}>
+            Question
           </button>
           {slideIsThere && (
             <button class="bttn" {...gestures({ touch: step, hold: removeSlide, holdInterval: 300, holdEnd: step })}>

@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest'
 import { Utilities } from '../../common/Utilities'
-import { unfreeze } from '../../common/unfreeze'
 
 const sparse: (number[] | undefined)[] = [[1, 65, 66], undefined, [3, 0, 255]]
 
@@ -13,6 +12,8 @@ test.each<[name: string, result: unknown, expected: unknown]>([
   ['the last millisecond of a minute', Utilities.convertToMinutesAndSeconds(59_999), '0:59'],
   ['hours and minutes', Utilities.convertToHoursAndMinutes(307), '5h 07m'],
   ['more hours than fit', Utilities.convertToHoursAndMinutes(60_005), '?h 05m'],
+  ['binary digits', Utilities.bin2Hex('1011'), 11],
+  ['a letter', Utilities.convertByteASCII(26) + Utilities.convertByteASCII(1, true), 'Za'],
   ['a padded text', Utilities.padString('1F'), '001F'],
   ['a text longer than its pad', Utilities.padString('abc', '00'), 'abc'],
   ['an empty pad', Utilities.padString('7', ''), '0007'],
@@ -48,18 +49,15 @@ test('bytes, texts and Base64 turn into each other', () => {
   expect(() => Utilities.encodedStringToBytes('no Base64!')).toThrow()
 })
 
+test('the time of day has two digits each, the date has not', () => {
+  vi.setSystemTime(new Date(2027, 2, 7, 9, 5, 2))
+  expect(Utilities.getDate()).toBe('2027-3-7 09:05:02')
+})
+
 test('a random whole number reaches both ends', () => {
   const random = vi.spyOn(Math, 'random')
   random.mockReturnValue(0)
   expect(Utilities.getRandomIntInclusive(1.2, 4.8)).toBe(2)
   random.mockReturnValue(0.999999)
   expect(Utilities.getRandomIntInclusive(1.2, 4.8)).toBe(4)
-})
-
-test('a deep copy holds what JSON holds and shares nothing', () => {
-  const value = { run: () => {}, absent: undefined, list: [[1]] }
-  const copy = unfreeze(value)
-  value.list[0].push(2)
-  expect(copy).toStrictEqual({ list: [[1]] })
-  expect(unfreeze(undefined)).toBeUndefined()
 })

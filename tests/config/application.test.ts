@@ -20,6 +20,21 @@ test('the registry, the tables and the sections hold the same records, and the d
   expect(document.circuits.dcDim.circuits[3]).toEqual({ refName: 'ceiling', type: 'light' })
 })
 
+test('an option that answers at once shows what depends on it', () => {
+  const rule = { conditional: '$rootScope.circuits.porchOpt.state::no::yes', _key: 'hide', no: false, yes: true }
+  const coach = aCoach()
+  coach.configLoaderSvc.populateData({
+    data: aDocument({
+      circuits: {
+        agsStatus: { circuits: { 9: { refName: 'porchOpt', type: 'opts' } } },
+        dcDim: { circuits: { 3: { refName: 'porch', type: 'light', hide: true, condition: rule } } },
+      },
+    }),
+  })
+  coach.receive('15FCE', [9, 0, 1])
+  expect(coach.RootState.circuits.porch.hide).toBe(false)
+})
+
 test('the first status of an awaited variable ends the wait for it', () => {
   const heater = { refName: 'heater', type: 'action', waitForInitCvStatus: true }
   const fan = { refName: 'fan', type: 'action', waitForInitCvStatus: 'true' }

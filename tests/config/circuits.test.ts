@@ -233,3 +233,10 @@ test('the default coach is without fault', () => {
   expect(Object.keys(lightSvc.lightMasterGroups.room)).toEqual(['exterior', 'front', 'rear'])
   expect(RootState.circuits.genStart).toBeDefined()
 })
+
+test('a utility of the climate is lit by its load, whatever it is called', () => {
+  const circuits = { 7: { refName: 'quietModeToggle', type: 'hvacUtilities' } }
+  const { dgnSvc, receive } = aCoach({ circuits: { dcLoad: { circuits } } })
+  receive('1FFBD', [7, 0, 200])
+  expect(dgnSvc.hvacUtilities.quietMode.state).toBe(true)
+})

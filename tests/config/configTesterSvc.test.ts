@@ -100,6 +100,11 @@ test('all coaches are tested in turn until the owner has had enough, and the res
     const document = aDocument({ circuits: { dcDim: { circuits: { 1: { refName: 'lamp', type: 'error' } } } } })
     return new Response(JSON.stringify(document), { status: isKnown ? 200 : 404 })
   }
+  // The first of them is the coach that was tested just before.
+  Object.assign(wizard, { manufacturerCode: '104207' }).validateManufacturer()
+  for (const name of ['Corvelle', '1', 'J']) wizard.choose(name)
+  wizard.finalizeData('test')
+  await vi.advanceTimersByTimeAsync(3000)
   wizard.testAll()
   await vi.advanceTimersByTimeAsync(9500)
   tester.stopTest()

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { buildSettings } from '../../app/build'
-import type { Circuit } from '../../common/circuit'
+import type { Circuit, ConfigRecord } from '../../common/circuit'
 import { aCoach, type ConfigPart } from '../coach'
 
 /** A coach with one circuit for each refName, or record, all of one type. */
 function withMachinery(
   type: string,
-  buttons: (string | Partial<Circuit>)[],
+  buttons: (string | (Partial<Circuit> & ConfigRecord))[],
   more: ConfigPart = {},
   moduleType = 'vardane',
 ) {

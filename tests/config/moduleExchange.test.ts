@@ -177,13 +177,13 @@ test('the module’s document becomes the phone’s, with its coach', () => {
   expect(loader).toMatchObject({ localConfig: true, remoteConfig: true, savingData: false })
 })
 
-test('a module file that is no document changes nothing', () => {
+test('a module file that makes no coach is replaced by the phone’s, and changes nothing there', () => {
   const { module, loader, RootState, SocketSvc } = aConnectedPanel('V2-010127', 'V2-010127')
   const { circuits } = RootState
   module.document = { version: 'V2-010227' }
   loader.requestConfigFromModule()
   vi.advanceTimersByTime(60_000)
-  expect(module.requests).toEqual(['read'])
+  expect(module.requests).toEqual(['read', 'write', 'version', 'state'])
   expect(RootState).toMatchObject({ circuits, configVersion: 'V2-010127' })
   expect(SocketSvc.compiledErrors).toEqual([expect.objectContaining({ type: 'Module' })])
 })

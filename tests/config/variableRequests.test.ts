@@ -62,6 +62,22 @@ test.each([
 })
 
 test.each([
+  ['floorHeat', 'floorHeat'],
+  [undefined, 'floorHeat'],
+  ['combi', 'externalHvacDevice'],
+])('with the landing zone %s the panel opens on the screen %s', (customSubPage, screen) => {
+  const { configLoaderSvc, navSvc } = aCoach(
+    {
+      hvacButtons: ['floorHeat', 'combi'],
+      Hvac: { floorHeat: { zones: { front: {} } }, combi: { type: 'externalDevice' } },
+    },
+    { stored: { customHomePage: 'hvac', ...(customSubPage && { customSubPage }) } },
+  )
+  configLoaderSvc.requestCvs()
+  expect(navSvc.currentScreen).toBe(screen)
+})
+
+test.each([
   [true, ['18EAFF00 DC FE 01 00 00 00 00 00']],
   [undefined, []],
 ])('the second load status is asked for when the configuration says so: %s', (requestOnStart, frames) => {

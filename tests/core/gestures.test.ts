@@ -126,6 +126,7 @@ test.each<[string, number, [number, number], Partial<Gestures>, string[]]>([
 })
 
 const machine: Action[] = ['touch', 'touchEnd', 'hold', 'holdEnd']
+let isLocked = false
 
 test('a second finger elsewhere first ends what the held button has started', () => {
   const first = aButton('awning', machine).press()
@@ -158,6 +159,13 @@ test.each<[string, (finger: { cancel(): void }, button: Button) => void]>([
       pageChanged()
     },
   ],
+  [
+    'it is locked',
+    () => {
+      isLocked = true
+      panel.RootState.apply()
+    },
+  ],
 ])('a touch ends at once, and only what it has started, when %s', (_, end) => {
   for (const [ms, expected] of [
     [100, []],
@@ -165,7 +173,8 @@ test.each<[string, (finger: { cancel(): void }, button: Button) => void]>([
     [1500, ['touchStart', 'holdStart', 'holdEnd']],
   ] as const) {
     steps = []
-    const button = aButton('awning', machine)
+    isLocked = false
+    const button = aButton('awning', machine, { isLocked: () => isLocked })
     const finger = button.press()
     pass(ms)
     end(finger, button)
@@ -193,6 +202,23 @@ test.each<[string, number, 'lift' | 'cancel', { released: number; left: number }
     finger[end]()
     expect(action).toHaveBeenCalledTimes(times)
   }
+})
+
+test('a locked button begins nothing, and a lock that its own action closes waits for that', () => {
+  isLocked = true
+  const touch = () => {
+    isLocked = true
+    panel.RootState.apply()
+    steps.push('awning moves')
+  }
+  const button = aButton('awning', machine, { touch, isLocked: () => isLocked })
+  button.press()
+  pass(1500)
+  expect(steps).toEqual([])
+  isLocked = false
+  button.press()
+  pass(300)
+  expect(steps).toEqual(pressed('moves', 'touchEnd'))
 })
 
 test('what has begun at once ends also when the platform cancels the finger before it touches', () => {

@@ -97,3 +97,18 @@ test.each<[string, string | null, string, object, string[]]>([
     module.asked.filter(request => request.startsWith('file')).map(request => request.slice(0, 13).trim()),
   ).toEqual(asked.map(request => request.slice(0, 13)))
 })
+
+test('a selection counts in whichever form the phone has stored it, and the module gets it in its own', async () => {
+  const { SocketSvc, Settings, link, writes, onBoard } = await aPanelWithAv()
+  Object.assign(Settings, {
+    avData: JSON.stringify({ data: { avData: { ...others, customAV: true } } }),
+    avDataVersion: '6',
+  })
+  SocketSvc.emit('updateAVSelection', others)
+  await settle()
+  expect(writes()).toBe(0)
+  link.avDataVersion = '5'
+  SocketSvc.emit('getAV', selection)
+  await settle()
+  expect(onBoard()).toEqual(others)
+})

@@ -32,3 +32,10 @@ test('a scan that ends after the link was left changes nothing', async () => {
   await vi.advanceTimersByTimeAsync(60_000)
   expect([SocketSvc.activeSocket(), scan.mock.calls.length]).toEqual(['local', 1])
 })
+
+test('an owner who never wants it looked for ends the search that runs', async () => {
+  const { SocketSvc, scan } = await aSearchingPanel([])
+  SocketSvc.setWaitTimeForConnectedDevice(100)
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(scan).toHaveBeenCalledTimes(1)
+})

@@ -85,3 +85,12 @@ test.each([
   await settle()
   expect(heard).toEqual(answers)
 })
+
+test('a phone leaves a channel, but the relay server takes it into none that it asks for', async () => {
+  const { link, relay } = await aRemotePanel()
+  relay.says('connect')
+  link.join('VARDANE-0043')
+  link.leave('VARDANE-0043')
+  expect(relay.heard()).toEqual([['leave', expect.objectContaining({ channel: 'VARDANE-0043' })]])
+  expect([link.getScreenId(), link.getChannel()]).toEqual([expect.stringMatching(/^[A-Za-z\d]{5}$/), ''])
+})

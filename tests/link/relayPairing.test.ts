@@ -49,8 +49,18 @@ test.each<[string, string, string, string | null]>([
   expect(relay.sockets).toHaveLength(1)
   SocketSvc.setActiveSocket('local')
   expect(link).toMatchObject(shown)
-  link.alertFunction()
-  expect(link.moduleAlert).toBe(false)
+  // Once there is a way to the relay server again, there is nothing left to tell.
+  SocketSvc.setActiveSocket('remote')
+  await settle()
+  relay.says('connect')
+  expect(link).toMatchObject({ moduleAlert: false, moduleAlertMessage: '' })
+})
+
+test('a relay server that does not ask who is there gets to know it all the same', async () => {
+  const { relay } = await aRemotePanel()
+  relay.says('connect')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(relay.events()).toEqual(['ackIdentity', 'attemptPairing'])
 })
 
 test('a phone that was removed comes back without a coach, and waits for its owner', async () => {
@@ -122,4 +132,19 @@ test('a phone that updates the module has the others kept out, and lets them in 
     ['leave', 'VARDANE-0042'],
     ['unblockRemoteConnection', 'VARDANE-0042'],
   ])
+  // An update that fails at once asks for both before the relay server has asked who is there.
+  const both = () => {
+    SocketSvc.blockRemoteConnection()
+    SocketSvc.unblockRemoteConnection()
+  }
+  expect(request(both).at(-1)).toEqual(['unblockRemoteConnection', 'VARDANE-0042'])
+})
+
+test('a phone on the remote link that has let the others in comes in itself', async () => {
+  const { SocketSvc, relay } = await aRemotePanel()
+  SocketSvc.unblockRemoteConnection()
+  relay.says('connect')
+  relay.says('reqIdentity')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(relay.events()).toEqual(['unblockRemoteConnection', 'ackIdentity', 'attemptPairing'])
 })

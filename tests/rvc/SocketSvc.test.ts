@@ -101,6 +101,29 @@ test.each([
   expect(coach.sent).toEqual(Array(times).fill('19FEDB00 01 00 00 00 00 00 00 00'))
 })
 
+test.each([
+  ['stops what a finger moves', 1500, { press: ['can,0x19FEDB00,1,1'], holdRelease: ['can,0x19FEDB00,1,0'] }, 2],
+  ['starts nothing that waits for the end of a tap', 300, { pressRelease: ['can,0x19FEDB00,1,1'] }, 0],
+  ['starts nothing that waits for the end of a hold', 1500, { holdRelease: ['can,0x19FEDB00,1,1'] }, 0],
+])('a lock that closes under a finger %s', (_, ms, commands, sent) => {
+  const jack = { refName: 'jack', type: 'light', ...commands }
+  const coach = aCoach({ circuits: { dcDim: { circuits: { 1: jack } } } })
+  press(coach, 'jack', { isLocked: () => coach.RootState.parkBrakeStatus === true })
+  vi.advanceTimersByTime(ms)
+  coach.RootState.parkBrakeStatus = true
+  coach.RootState.apply()
+  expect(coach.sent).toHaveLength(sent)
+})
+
+test('what steps again and again can wait until the link has sent the last step', async () => {
+  const { SocketSvc, bleSocketSvc } = aPanel()
+  vi.mocked(bleSocketSvc.sendCAN).mockImplementationOnce(() => new Promise((_, fail) => setTimeout(fail, 100)))
+  SocketSvc.sendCAN([...ceilingOn])
+  expect(SocketSvc.isSending).toBe(true)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(SocketSvc.isSending).toBe(false)
+})
+
 test('the end of a hold is kept when the link is lost once more', async () => {
   const panel = aPairedPanel()
   const send = vi.fn(async () => {}).mockRejectedValueOnce('Disconnected')

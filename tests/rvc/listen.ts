@@ -1,5 +1,7 @@
-import type { OperationName } from '../../app/core/call'
 import type { Panel } from '../panel'
+
+/** An operation of a service, or of a device that the service holds: "powerSvc.inverter.INVERTER_FIRMWARE". */
+export type OperationName = `${string}.${string}`
 
 /** Puts in place of the named operations some that only take note of their calls: gives name and arguments of each. */
 export function listen(panel: Panel, ...names: OperationName[]): unknown[][] {

@@ -11,7 +11,7 @@ test.each(['1ACE6', '0ACE6', 'ACE6', '1ace6'])('a frame %s is routed without its
   const coach = aCoach()
   const heard = listen(coach, 'lightSvc.RGB_STATUS')
   coach.receive(DGN, data)
-  expect(heard).toEqual([['lightSvc.RGB_STATUS', data]])
+  expect(heard).toEqual([['lightSvc.RGB_STATUS', data, expect.anything()]])
 })
 
 test('a frame that cannot be read or handled costs one line in the log and none of the others', () => {
@@ -30,7 +30,7 @@ test('a frame that cannot be read or handled costs one line in the log and none 
   const unknown = { DGN: '1FE42', data }
   const frames = [...bad, unknown, { ...unknown }, { DGN: '1ACE6', data }]
   coach.socketCanSvc.processCAN(frames as never)
-  expect(heard).toEqual([['lightSvc.RGB_STATUS', data]])
+  expect(heard).toEqual([['lightSvc.RGB_STATUS', data, expect.anything()]])
   expect(error).toHaveBeenCalledTimes(bad.length)
   expect(warn.mock.calls).toEqual([['Unknown DGN FE42']])
   expect(coach.platform.showFrame()).toBe(1)
@@ -51,8 +51,10 @@ describe('the dispatch table', () => {
   }
 
   test.each([
-    ['the last name that has a key', { CHASSIS_BRIDGE_STATUS: 'FFF4' }, '1FFF4', 'CHASSIS_BRIDGE_STATUS'],
-    ['the only name that has it', {}, '1FFF4', 'CHASSIS_MOBILITY_STATUS'],
+    ['the last name that has a key', { DIESEL_STATUS: 'ACE6' }, '1ACE6', 'DIESEL_STATUS'],
+    ['the only name that has it', {}, '1ACE6', 'RGB_STATUS'],
+    ['the first digit, the brake', { CHASSIS_BRIDGE_STATUS: 'FFF4' }, '1FFF4', 'CHASSIS_MOBILITY_STATUS'],
+    ['the first digit, the chassis bridge', { CHASSIS_BRIDGE_STATUS: 'FFF4' }, '0FFF4', 'CHASSIS_BRIDGE_STATUS'],
     ['a group of messages', { MAGNUM_PROPRIETARY_DGN: 'EF00' }, '0EF12', 'POWER_STATUS_REPORT'],
     ['one message of a group', { MAGNUM_PROPRIETARY_DGN: 'EF00' }, '0EF00', 'MAGNUM_PROPRIETARY_DGN'],
     ['a key that no configuration names', {}, '1FFAB', 'FFAB'],
@@ -68,7 +70,7 @@ describe('the dispatch table', () => {
     const heard = listen(panel, 'lightSvc.RGB_STATUS')
     dgnSvc.status = { RGB_STATUS: 'ACE6' }
     socketCanSvc.processCAN([{ DGN: '1ACE6', data }])
-    expect(heard).toEqual([['lightSvc.RGB_STATUS', data]])
+    expect(heard).toEqual([['lightSvc.RGB_STATUS', data, expect.anything()]])
   })
 
   test.each([

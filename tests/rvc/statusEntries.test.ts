@@ -1,8 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
-import type { OperationName } from '../../app/core/call'
 import type { Circuit } from '../../common/circuit'
 import { aCoach } from '../coach'
-import { listen } from './listen'
+import { listen, type OperationName } from './listen'
 
 describe('the status of a dimmer', () => {
   const data = [3, 255, 200, 253, 0, 0, 0, 0]
@@ -121,17 +120,17 @@ describe('a proprietary status', () => {
   const xantrex = 'powerSvc.inverter.XANTREX_PROPRIETARY_DGN'
 
   test.each<[bytes: number[], batterySystem: string, inverter: string, devices: OperationName[], reader: unknown]>([
-    [[0x29, 0xd7], 'goPowerShunt', 'Magnum', [slide, regulator, shunt, magnum], slide],
-    [[0x2a, 0], 'goPowerShunt', 'Magnum', [slide, regulator, shunt, magnum], regulator],
-    [[0x2a, 0], 'goPowerShunt', 'Magnum', [slide, shunt, magnum], shunt],
-    [[0x29, 0], 'none', 'Magnum', [slide, regulator, shunt, magnum], magnum],
-    [[0x29, 0], 'none', 'Xantrex', [regulator, magnum, xantrex], xantrex],
-    [[0x29, 0], 'none', 'Xantrex3000', [regulator, magnum, xantrex], undefined],
-  ])('%j with battery system %s and inverter %s', (bytes, batterySystem, name, devices, reader) => {
+    [[0x29, 0xd7], 'goPowerShunt', 'magnum', [slide, regulator, shunt, magnum], slide],
+    [[0x2a, 0], 'goPowerShunt', 'magnum', [slide, regulator, shunt, magnum], regulator],
+    [[0x2a, 0], 'goPowerShunt', 'magnum', [slide, shunt, magnum], shunt],
+    [[0x29, 0], 'none', 'magnum', [slide, regulator, shunt, magnum], magnum],
+    [[0x29, 0], 'none', 'xantrex', [regulator, magnum, xantrex], xantrex],
+    [[0x29, 0], 'none', 'xantrex3000', [regulator, magnum, xantrex], undefined],
+  ])('%j with battery system %s and inverter %s', (bytes, batterySystem, type, devices, reader) => {
     const coach = aCoach({ DGN: { status: { PROPRIETARY_STATUS: 'EFDF' } } })
+    coach.powerSvc.initializeInverter(type)
     const heard = listen(coach, ...devices)
     coach.powerSvc.power = { dcPower: { batterySystem } }
-    coach.powerSvc.inverter.name = name
     coach.receive('0EFDF', bytes)
     expect(heard.map(([operation]) => operation)).toEqual(reader ? [reader] : [])
   })

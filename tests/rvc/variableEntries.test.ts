@@ -1,13 +1,12 @@
 import { describe, expect, test, vi } from 'vitest'
-import type { OperationName } from '../../app/core/call'
-import type { Circuit } from '../../common/circuit'
+import type { Circuit, ConfigRecord, CvCircuit } from '../../common/circuit'
 import { aCoach } from '../coach'
-import { listen } from './listen'
+import { listen, type OperationName } from './listen'
 
 const report = (number: number, value: number, bank = 0) => [number, bank, value, 0, 0, 0, 0, 0]
 
 /** A coach with one variable. Its number, 100, belongs to no system of its own. */
-function aVariable(fields: Partial<Circuit>) {
+function aVariable(fields: Partial<CvCircuit>) {
   const refName = fields.refName ?? 'variable'
   const coach = aCoach({ circuits: { agsStatus: { circuits: { 100: { refName, type: 'locked' } } } } })
   const variable = Object.assign(coach.RootState.circuits[refName], fields)
@@ -48,7 +47,7 @@ test('any other variable is on or off', () => {
   expect([variable.state, coach.RootState.parkBrakeStatus]).toEqual([false, false])
 })
 
-test.each<[why: string, fields: Partial<Circuit>, value: number, counts: boolean]>([
+test.each<[why: string, fields: Partial<CvCircuit>, value: number, counts: boolean]>([
   ['is on', { noOff: true }, 1, true],
   ['is off', { noOff: true }, 0, false],
   ['is off, which is its on', { noOff: true, opposite: true }, 0, true],
@@ -114,7 +113,7 @@ test('the climate widget comes to the home screen with the first climate variabl
 })
 
 describe('an option frame', () => {
-  const anOption = (fields: Partial<Circuit>, instance = 7) => {
+  const anOption = (fields: Partial<CvCircuit> & ConfigRecord, instance = 7) => {
     const option = { refName: 'option', type: 'locked', ...fields }
     const coach = aCoach({
       DGN: { status: { TOVRIK_OPTIONS: 'FFEF' } },

@@ -29,3 +29,17 @@ test.each([
   navSvc.changeScreen('home')
   expect([backendCtrl.userHidden, backendCtrl.devAccount]).toEqual([true, false])
 })
+
+test('what a technician notes at the initial set-up is there the next time', () => {
+  const initialSetup = { ...build, initialSetupWord: 'install' }
+  const { backendCtrl, platform } = aPanel({ build: initialSetup })
+  backendCtrl.enterSecure('')
+  expect(backendCtrl.halvornSecure).toBe(false)
+  backendCtrl.enterSecure('install')
+  backendCtrl.addIp()
+  backendCtrl.addIp()
+  backendCtrl.ipAddresses[1] = '192.168.0.7'
+  backendCtrl.initSave()
+  expect([backendCtrl.halvornSecure, backendCtrl.initDev]).toEqual([true, false])
+  expect(aPanel({ build: initialSetup, platform }).backendCtrl.ipAddresses).toEqual(['192.168.0.7'])
+})

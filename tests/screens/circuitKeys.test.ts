@@ -43,6 +43,19 @@ test('a key that goes by the state switches once, even if the circuit answers be
 })
 
 test.each([
+  [{ on: undefined }, ['press', 'pressRelease', 'press', 'pressRelease']],
+  [{}, ['press', 'on', 'press', 'off']],
+])('the tank heater, whichever name it has', (fields, expected) => {
+  const { coach, sent } = withCircuit({ refName: 'tankHeat', ...fields })
+  const heater = coach.RootState.circuits.tankHeat
+  for (const state of [false, true]) {
+    heater.state = state
+    for (const event of ['press', 'pressRelease'] as const) coach.HomeCtrl.tankHeatToggle(event)
+  }
+  expect(sent()).toEqual(expected)
+})
+
+test.each([
   ['off', { state: false }, true],
   ['on', { state: true }, false],
   ['on, in a coach where that matters', { state: true, warningCondition: '$rootScope.hasGenerator == false' }, true],

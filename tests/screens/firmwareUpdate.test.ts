@@ -45,6 +45,10 @@ test('the panel starts anew when the module had time to install its firmware', a
   expect(platform.restarts).toBe(0)
   vi.advanceTimersByTime(1)
   expect(platform.restarts).toBe(1)
+  // The log of the next start tells of it, once.
+  expect(platform.storage.get('recentlyUpdatedFirmware')).toBe('true')
+  Object.values(aPanel({ platform }))
+  expect(platform.storage.get('recentlyUpdatedFirmware')).toBeNull()
 })
 
 test('an error ends the update for good, and the owner reads its code and why', async () => {
@@ -122,4 +126,15 @@ test('a module that cannot update itself is not asked to, and its owner learns w
   await sideBarCtrl.fwUpdate()
   const { updatingFirmware, fwOutOfDateWarning, hardwareNeedsReplaced } = bleSocketSvc
   expect([updatingFirmware, fwOutOfDateWarning, hardwareNeedsReplaced]).toEqual([false, true, true])
+})
+
+test('an update that begins over the remote link is followed over Bluetooth, where the module tells of it', async () => {
+  const { panel, relay } = aSimulatedCoach()
+  const { SocketSvc, bleSocketSvc, sideBarCtrl, webSocketSvc } = panel
+  await eventually(() => expect(bleSocketSvc.isReady).toBe(true))
+  SocketSvc.setActiveSocket('remote')
+  await eventually(() => expect(webSocketSvc.isReady).toBe(true))
+  await sideBarCtrl.fwUpdate()
+  await eventually(() => expect(sideBarCtrl.updateStatus).toBe('Installing'))
+  await eventually(() => expect([SocketSvc.activeSocket(), relay.updater]).toEqual(['local', undefined]))
 })

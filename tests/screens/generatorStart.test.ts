@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Power } from '../../app/devices/power/powerSvc'
+import type { Power } from '../../classes/Power/Power'
 import type { Circuit } from '../../common/circuit'
 import { aCoach, type Coach } from '../coach'
 

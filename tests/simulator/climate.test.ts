@@ -1,23 +1,20 @@
 import { expect, test, vi } from 'vitest'
-import { readable } from '../../simulator/bus'
-import { Coach } from '../../simulator/coach/Coach'
+import { aHeardCoach } from './aHeardCoach'
 import { aSimulatedCoach, eventually } from './aSimulatedCoach'
 
 /** A coach at nine in the morning, whose day passes 60 times as fast as the clock. */
 function aCoach() {
-  const coach = new Coach(() => {}, 'usual')
-  const heard: string[] = []
-  coach.bus.join({ hear: frame => heard.push(readable(frame)) })
+  const { coach, latest } = aHeardCoach('usual')
   coach.advance(6)
   return {
     coach,
     mid: coach.climate.find('mid'),
-    latest: (start: string) => heard.findLast(frame => frame.startsWith(start)),
+    latest,
     command: (...bytes: number[]) => coach.send('1FEF9', bytes),
   }
 }
 
-const COOL = 0xf1
+const [COOL, HEAT] = [0xf1, 0xf2]
 
 test('an air conditioner cools its room to the set point and rests; a step is one degree', () => {
   const { coach, mid, latest, command } = aCoach()
@@ -26,23 +23,36 @@ test('an air conditioner cools its room to the set point and rests; a step is on
   coach.advance(5)
   // 74 °F, its fan at 100 %, and the relay of the compressor on
   expect([latest('1FFE2 01'), latest('1FEDA 2C')]).toEqual([
-    '1FFE2 01 01 C8 A0 24 0F 25 FF',
+    '1FFE2 01 01 C8 0F 25 0F 25 FF',
     expect.stringMatching(/^1FEDA 2C FF C8/),
   ])
   coach.advance(25)
   expect(mid.running).toBeUndefined()
-  expect(mid.temperature).toBeLessThan(23.5)
+  expect(mid.temperature).toBeLessThan(24)
   expect(latest('1FEDA 2C')).toMatch(/^1FEDA 2C FF 00/)
 })
 
-test('without power an air conditioner is shed, and its room warms up', () => {
+test('without power an air conditioner is shed and rests, and its room warms up', () => {
   const { coach, mid, latest, command } = aCoach()
   coach.shore(false)
   command(1, COOL)
   const before = mid.temperature
   coach.advance(60)
   expect(latest('1FFBF 02')).toMatch(/^1FFBF 02 FF FD/)
+  expect([latest('1FEDA 2C'), latest('1FFE2 01')?.slice(0, 14)]).toEqual([
+    expect.stringMatching(/^1FEDA 2C FF 00/),
+    '1FFE2 01 01 00',
+  ])
   expect(mid.temperature).toBeGreaterThan(before)
+})
+
+test('a room with one set point is heated to it as well', () => {
+  const { coach, mid, command } = aCoach()
+  coach.day.hour = 2
+  mid.temperature = 18
+  command(1, HEAT, 0xff, 0xff, 0xff, 0x40, 0x25) // 25 °C
+  coach.advance(60)
+  expect(mid.temperature).toBeCloseTo(25, 0)
 })
 
 test('a room follows the weather as fast as the day passes, and faster through open lids', () => {

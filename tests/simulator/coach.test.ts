@@ -1,28 +1,14 @@
 import { expect, test } from 'vitest'
-import { readable } from '../../simulator/bus'
-import { Coach } from '../../simulator/coach/Coach'
+import type { Coach } from '../../simulator/coach/Coach'
 import { configurationWith } from '../../simulator/coach/configuration'
+import { aHeardCoach } from './aHeardCoach'
 
-/** A coach on whose bus somebody listens: `latest('1FFC7 01')` is the last frame that began so. */
+/** Its day stands still. */
 function aCoach() {
-  const coach = new Coach(() => {})
-  coach.day.speed = 0
-  const heard: string[] = []
-  coach.bus.join({ hear: frame => heard.push(readable(frame)) })
-  coach.advance(10)
-  return {
-    coach,
-    heard,
-    latest: (start: string) => heard.findLast(frame => frame.startsWith(start)),
-    send(frame: string, seconds = 1) {
-      const [dgn, ...bytes] = frame.split(' ')
-      coach.send(
-        dgn,
-        bytes.map(byte => Number.parseInt(byte, 16)),
-      )
-      coach.advance(seconds)
-    },
-  }
+  const heard = aHeardCoach()
+  heard.coach.day.speed = 0
+  heard.coach.advance(10)
+  return heard
 }
 
 test('shore power charges the house battery; without it the charger has nothing to give', () => {
@@ -75,6 +61,30 @@ test.each<[string, (coach: Coach) => void, string | undefined, string]>([
   coach.faults.mend()
   coach.advance(10)
   expect(tank()).toBe('1FFB7 01 0A 64 FF FF FF FF FF')
+})
+
+test('a motor on two outputs takes its time, stays where it stops, sticks when jammed, and protests when driven both ways', () => {
+  const { coach, told } = aHeardCoach('shades')
+  const galley = coach.motors.find('galley')
+  const drive = (output: 'galleyDayUp' | 'galleyDayDown', level: number, seconds: number) => {
+    coach.light(output, level)
+    coach.advance(seconds)
+    return Math.round(galley.position)
+  }
+  expect([drive('galleyDayDown', 100, 5), drive('galleyDayDown', 0, 5)]).toEqual([75, 75])
+  coach.faults.jam('galley')
+  expect(drive('galleyDayDown', 100, 5)).toBe(75)
+  coach.faults.mend()
+  expect(drive('galleyDayUp', 100, 5)).toBe(75)
+  expect(drive('galleyDayDown', 0, 10)).toBe(100)
+  expect(told.filter(line => line.startsWith('galley'))).toEqual([
+    'galley moves',
+    'galley is at 75%',
+    'galley is jammed',
+    'galley IS DRIVEN BOTH WAYS AT ONCE',
+    'galley moves',
+    'galley is at 100%',
+  ])
 })
 
 test('what makes a coach is laid over the usual configuration', () => {

@@ -59,3 +59,13 @@ test('a command goes out on the bus, and of the answer only the bytes that panel
   phone.coach.advance(0.1)
   expect(phone.read()).toContain('58 3A 02 10 0C 00 04 20 DA FE 01 81 05 FF C8 FC FF F4 00 00')
 })
+
+test('a phone that asks for all that is known gets one status of the generator: it has no circuit number in front', async () => {
+  const phone = await aPairedPhone()
+  phone.coach.generator.run(true)
+  phone.coach.advance(30)
+  phone.read()
+  phone.write('58 3A 10 02 02 00 05 20'.padEnd(59, ' 00'))
+  const statuses = phone.read().filter(packet => packet.includes(' 04 20 DC FF 01 40 '))
+  expect(statuses).toEqual([expect.stringMatching(/ 40 03 /)])
+})

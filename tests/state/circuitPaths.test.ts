@@ -43,7 +43,7 @@ test.each<[path: string, value: unknown]>([
 test('what is missing of a path can be made', () => {
   const { RootState, backendSvc, hvacSvc } = panel
   const made = backendSvc.getCircuit('entry.lamp', true)
-  expect(RootState.circuits.entry.lamp).toBe(made)
+  expect(RootState.circuits.entry).toHaveProperty('lamp', made)
   expect(backendSvc.getCircuit('hvacSvc.list.name=Rear', true)).toEqual({ name: 'Rear' })
   expect(hvacSvc).toHaveProperty('list.5', { name: 'Rear' })
 })

@@ -74,6 +74,35 @@ test('an indicator raises the message of the configuration that depends on it', 
   expect(counts).toEqual([1, 0])
 })
 
+test('an indicator also has the messages looked at that it does not list', () => {
+  const messages = {
+    full: { warning: { show: '$rootScope.circuits.greyFull.state' } },
+    pump: { caution: { show: '$rootScope.circuits.greyFull.state' } },
+  }
+  const { messageCenterSvc, receive } = withIndicators({ 7: { refName: 'greyFull', processWarning: ['full'] } }, {
+    messageCenter: { present: true, additionalMessages: messages },
+  } as object)
+  receive('1FFB8', [7, 1])
+  expect(messageCenterSvc.errorCount).toBe(2)
+})
+
+test('the dot of a utility has the colour of the indicator that it names, or that has its name', () => {
+  const utility = (refName: string, secondaryIndicator: string) => ({
+    refName: `${refName}Toggle`,
+    type: 'homeUtilities',
+    secondaryIndicator,
+  })
+  const { dgnSvc, receive } = withIndicators(
+    { 7: { refName: 'pumpLamp' }, 8: { refName: 'heater', type: 'homeUtilityIndicator' } },
+    { others: { 3: utility('pump', 'pumpLamp'), 4: utility('heater', 'anything') } },
+  )
+  const [GREEN, YELLOW] = ['rgba(65,150,57,1)', 'rgba(236,255,78,1)']
+  receive('1FFB8', [7, 1])
+  receive('1FFB8', [8, 2])
+  const colors = Object.values(dgnSvc.homeScreenUtilities).map(({ secondaryIndicator }) => secondaryIndicator)
+  expect(colors).toEqual([expect.objectContaining({ color: GREEN }), expect.objectContaining({ color: YELLOW })])
+})
+
 test('buttons of slides learn whether the bed is up, and an indicator without slides is a finding, once', () => {
   const slide = { refName: 'bedSlideRetract', type: 'slide', hasDmBedRaisedStatus: true }
   const { SocketSvc, dgnSvc, receive } = withIndicators(

@@ -1,25 +1,79 @@
-import { Service } from '../../core/Service'
+import { type AvData, tableOf } from '../../../classes/AV/AvData'
+import type { Feedback } from '../../../classes/AV/FeedbackProtocol'
+import { isRecord, registry } from '../../../common/records'
+import type { Services } from '../../services'
+import { AvStateSvc } from './AvStateSvc'
 
-/** The zones and their devices, each as JSON text, and whether the owner has set them up. */
-export interface AvData {
-  zones?: unknown
-  deviceList?: unknown
-  customAV?: boolean
+const presetGateways = ['192.168.124.114', '192.168.124.104', '192.168.124.108', '192.168.124.112', '10.11.12.4']
+
+/** The address of a panel that runs beside the receivers, and so hears all that they report. */
+const HOST = '127.0.0.1'
+
+/** The audio-video installation that the screens show. It comes from the file store, the module or its owner. */
+export class AvQvSvc extends AvStateSvc {
+  #address: string | undefined
+
+  constructor(services: Services) {
+    super(services, presetGateways)
+    const { SocketSvc } = services
+    SocketSvc.on('requestIntegraFeedback', () => this.#tellFeedback())
+    SocketSvc.on('integraFeedback', told => this.#takeFeedback(told ?? {}))
+  }
+
+  /** A coach with a Rero has its remote among the zones. */
+  override takeAvData(record: AvData): void {
+    const { backendSvc, reroSvc } = this.services
+    super.takeAvData(record)
+    if (backendSvc.views.rero && reroSvc.reroCommands) this.zones.Rero = { ...reroSvc.reroCommands }
+  }
+
+  override takeChange(changed: AvData): void {
+    super.takeChange(changed)
+    this.#store()
+  }
+
+  override updateConfigAV(): void {
+    this.customAV = true
+    this.#store()
+  }
+
+  /** From the next start on, these take the place of what the file store has. */
+  #store(): void {
+    const { Settings, platform } = this.services
+    const { Rero, ...zones } = this.zones
+    const avData = { zones: JSON.stringify(zones), deviceList: JSON.stringify(this.deviceList), customAV: true }
+    Settings.avData = JSON.stringify({ data: { avData } })
+    platform.storage.set('customAV', 'true')
+  }
+
+  #tellFeedback(): void {
+    const { SocketSvc } = this.services
+    this.#address ??= SocketSvc.getIP()
+    if (this.#address === HOST) SocketSvc.emit('integraFeedback', { data: JSON.stringify(this.savedFeedbacks) })
+  }
+
+  /** Takes what another panel has heard, in place of all that this one has. */
+  #takeFeedback({ data }: { data?: unknown }): void {
+    if (!data) return
+    const saved = Object.entries(tableOf<Record<string, Feedback>>(data))
+    this.savedFeedbacks = Object.assign(
+      registry(),
+      Object.fromEntries(saved.map(([name, of]) => [name, feedbackIn(of)])),
+    )
+  }
+
+  canAvActivityStatus(frame: unknown): void {
+    console.warn(`activity can ${JSON.stringify(frame)}`)
+  }
+
+  canAvStatusFeedback(frame: unknown): void {
+    console.warn(`feedback can ${JSON.stringify(frame)}`)
+  }
 }
 
-/** The audio-video zones. So far it keeps only which one is current, and what the file store has on devices. */
-export class AvQvSvc extends Service {
-  /** The makes of devices that an owner can add, and their models by make. */
-  makes: string[] = []
-  makeAndModel: Record<string, unknown> = {}
-  avData: AvData | undefined
-  /** The owner has set up the devices. */
-  customAV = false
-  zones: string[] = []
-  currentZone = ''
-
-  override forgetCoach(): void {
-    this.zones = []
-    this.currentZone = ''
-  }
+function feedbackIn(devices: object): Record<string, Feedback> {
+  const sound = Object.entries(tableOf<Feedback>(devices)).filter(([, { 0: first, 1: second, popup }]) =>
+    [first, second, popup].every(isRecord),
+  )
+  return Object.assign(registry(), Object.fromEntries(sound))
 }

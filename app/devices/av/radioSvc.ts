@@ -1,20 +1,150 @@
-import type { FusionRadio } from '../../../classes/Radios/FusionRadio'
-import type { ReroRadio } from '../../../classes/Radios/ReroRadio'
+import { FusionRadio } from '../../../classes/Radios/FusionRadio'
+import { type AudioSystem, JLAudio } from '../../../classes/Radios/JLAudio'
+import { ReroRadio } from '../../../classes/Radios/ReroRadio'
+import type { CanData } from '../../../common/can'
+import { Utilities } from '../../../common/Utilities'
+import type { CoachConfig } from '../../config/CoachConfig'
 import { Service } from '../../core/Service'
 
 /** Of a radio that is not configured otherwise. */
 const VOLUME_DGN = '0x19EF0C00'
+
+/** The messages of a Fusion in several frames, by their numbers, and the state that each is about. */
+const states = {
+  2: 'fusionSource',
+  4: 'totalTrackTime',
+  5: 'trackName',
+  6: 'artistName',
+  7: 'albumName',
+  9: 'trackTimeElapsed',
+  11: 'radioFrequency',
+  29: 'volumeLevel',
+} as const
+type State = (typeof states)[keyof typeof states]
+/** Those in one frame. */
+const [MUTE, POWER] = [23, 32]
+/** What the stereo's own messages have after their number. */
+const STATUS = 128
+
+/** Begins every command, after its number of bytes. */
+const MAKER = [0xa3, 0x99]
+/** How a key changes the track, and how it moves a tuner. */
+const trackSteps: Record<string, number> = { skipForward: 4, skipReverse: 6 }
+const tunerSteps: Record<string, number> = { skipForward: 1, fastForward: 2, skipReverse: 3, rewind: 4 }
 
 /** The radios. */
 export class RadioSvc extends Service {
   radio: ReroRadio | FusionRadio | undefined
   /** The CAN identifier of the radio's commands. */
   volumeDgn = VOLUME_DGN
+  JLAudio: JLAudio | undefined
   /** What the configuration says of the audio system. */
-  audio: object | undefined
+  audio: AudioSystem | undefined
+  /** The messages of which frames still come, with the number of the next one. */
+  readonly #incoming = new Map<State, { next: number; frames: CanData[] }>()
 
   override forgetCoach(): void {
     this.radio = undefined
     this.volumeDgn = VOLUME_DGN
+    this.JLAudio = undefined
+    this.audio = undefined
+    this.#incoming.clear()
   }
+
+  /** The radio if it is a Fusion, which tells more of itself than a Rero. */
+  get fusion(): FusionRadio | undefined {
+    return this.radio instanceof FusionRadio ? this.radio : undefined
+  }
+
+  populateAudioSystem({ audio }: CoachConfig): void {
+    const { dgnSvc } = this.services
+    this.audio = audio
+    if (!audio?.type) return
+    if (audio.type.toLowerCase() === 'jlaudio') this.JLAudio = new JLAudio(audio, list => dgnSvc.canHandler(list))
+    else console.warn(`No Audio type are set. ${audio.type}`)
+  }
+
+  /** Reads a message anew with each of its frames: after the last one the stereo may be silent for long. */
+  FUSION_STATUS(data: CanData): void {
+    const radio = this.fusion
+    if (!radio) return
+    const [frame, , , , message, kind, value] = data
+    if ((frame & 0x1f) === 0 && kind === STATUS) {
+      if (message === MUTE) radio.muteState = value
+      if (message === POWER) radio.powerStatus = value
+      const state = states[message as keyof typeof states]
+      if (state) this.#incoming.set(state, { next: frame, frames: [] })
+    }
+    for (const [state, incoming] of this.#incoming) {
+      if (frame !== incoming.next) {
+        this.#incoming.delete(state)
+        continue
+      }
+      incoming.frames.push(data)
+      incoming.next++
+      radio[state] = incoming.frames
+    }
+  }
+
+  /** Commands go to the stereo that was heard last. */
+  fusionHardware(address: number | undefined): void {
+    if (address !== undefined) this.volumeDgn = `0x19EF${Utilities.intToHex([address])}00`
+  }
+
+  /** Sends what a key of the page stands for: what the radio understands by itself, then what is configured. */
+  sendCommand(name: string): void {
+    if (!this.radio) return
+    if (this.fusion) this.#send(...playback(this.fusion, name))
+    const configured = this.radio.getCommand(this.#configuredName(name))
+    if (!Array.isArray(configured)) return
+    const [first = '', ...others] = configured.map(String)
+    const [word, , ...bytes] = first.split(',')
+    this.services.dgnSvc.canHandler([[word, this.volumeDgn, ...bytes].join(), ...others])
+  }
+
+  /** Some commands depend on the state of the radio. */
+  #configuredName(name: string): string {
+    const { powerStatus, muteState: [isMuted] = [], activeUSB } = this.fusion ?? {}
+    if (name === 'power') return powerStatus ? 'powerOff' : 'powerOn'
+    if (name === 'mute') return isMuted ? 'unMute' : 'mute'
+    return name === 'sourceUSB' && activeUSB === 'android' ? 'sourceUSBAndroid' : name
+  }
+
+  sendVolumeCommand(zone: string, level: number): void {
+    const number = ['zone1', 'zone2', 'zone3', 'zone4'].indexOf(zone)
+    if (number >= 0) this.#send([0x00, 6, ...MAKER, 0x18, 0, number, level])
+  }
+
+  /** Sets the loudest zone to a level, and the others as much below it as they were. */
+  sendGlobalVolume(level: number): void {
+    if (!this.fusion) return
+    const { global, ...zones } = this.fusion.volumeZones
+    const levels = Object.values(zones).map(zone => Math.max(0, level - zone.differenceFromGlobal))
+    this.#send(
+      [0x40, 8, ...MAKER, 0x19, 0, levels[0], levels[1]],
+      [0x41, levels[2], levels[3], 255, 255, 255, 255, 255],
+    )
+  }
+
+  /** An input of a Rero was touched. */
+  getNaviStatus(title: string): void {
+    if (this.radio instanceof ReroRadio) this.radio.getNaviStatus(title)
+  }
+
+  #send(...frames: number[][]): void {
+    const texts = frames.map(bytes => ['can', this.volumeDgn, ...bytes.map(Utilities.convertToHex)].join())
+    this.services.dgnSvc.canHandler(texts)
+  }
+}
+
+/** The frames for a key that works without a configured command. */
+function playback({ fusionSource = '', fusionSourceInstance, playState }: FusionRadio, name: string): number[][] {
+  const track = (first: number, action: number) => [[first, 6, ...MAKER, 3, 0, fusionSourceInstance, action]]
+  if (name === 'playPause') return track(0x00, playState ? 2 : 1)
+  if (trackSteps[name] && !['AM', 'FM'].includes(fusionSource)) return track(0xe0, trackSteps[name])
+  if (!tunerSteps[name]) return []
+  return [
+    [0x80, 10, ...MAKER, 5, 0, fusionSourceInstance, tunerSteps[name]],
+    [0x81, 5, ...MAKER, 0x11, 255, 255, 255],
+  ]
 }

@@ -1,13 +1,60 @@
-import type { CircuitSection, RadioCommands } from '../../../common/circuit'
+import { markNavigation, type ReroCommands, type ReroControls } from '../../../classes/Radios/ReroRadio'
+import type { CanData } from '../../../common/can'
+import type { CircuitSection } from '../../../common/circuit'
 import { Service } from '../../core/Service'
 
-/** The Rero radio. */
+/** The remote of a Rero AV system, and its inputs. */
 export class ReroSvc extends Service {
-  /** Its buttons and their commands, and the circuits that tell their state, as the configuration has them. */
-  reroCommands: RadioCommands | undefined
+  /** What the configuration says of it. */
+  reroCommands: ReroCommands | undefined
+  /** The names of the inputs, by the numbers under which the system reports them. */
   reroStatuses: CircuitSection | undefined
+  powerControls: ReroControls = {}
+  volumeControls: ReroControls = {}
+  numPadControls: ReroControls = {}
+  /** The arrows. */
+  dPadCommands: ReroControls = {}
+  /** The keys that play and stop. */
+  dPadControls: ReroControls = {}
+  inputControls: ReroControls = {}
+  mediaControls: ReroControls = {}
+  currentReroPage: 'remote' | 'inputs' = 'remote'
 
   override forgetCoach(): void {
     this.reroCommands = undefined
+    this.reroStatuses = undefined
+    this.#takeControls({})
+  }
+
+  /** Takes the keys from the configuration, unless that has only one group of them. */
+  populateReroData(): void {
+    const { reroCommands = {} } = this
+    if (Object.keys(reroCommands).length > 1) this.#takeControls(reroCommands)
+  }
+
+  #takeControls(commands: ReroCommands): void {
+    this.powerControls = commands.powerControls ?? {}
+    this.volumeControls = commands.volumeControls ?? {}
+    this.numPadControls = commands.numPad ?? {}
+    this.dPadCommands = commands.dPadCommands ?? {}
+    this.dPadControls = commands.dPadControls ?? {}
+    this.inputControls = commands.inputControls ?? {}
+    this.mediaControls = commands.mediaControls ?? {}
+  }
+
+  /** An input was touched. */
+  buttonPressed(title: string): void {
+    markNavigation(this.inputControls, title)
+  }
+
+  RERO_STATUS(data: CanData): void {
+    const active = this.reroStatuses?.circuits?.[data[4]]?.refName.toLowerCase()
+    for (const input of Object.values(this.inputControls)) {
+      if (input) input.state = input.title.toLowerCase() === active
+    }
+  }
+
+  changePage(page: ReroSvc['currentReroPage']): void {
+    this.currentReroPage = page
   }
 }

@@ -1,6 +1,27 @@
 import type { CommandList } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 
+declare module '../../../common/circuit' {
+  interface Circuit {
+    fanUpPress?: unknown
+    fanDownPress?: unknown
+    fanExhaust?: unknown
+    fanIntake?: unknown
+    power?: unknown
+    timer?: number
+    /** What sets the timer. */
+    canMessage?: string | string[]
+    upName?: string
+    downName?: string
+    powerControls?: object
+    /** An option tells its state, not its status. */
+    optControlled?: unknown
+    /** The code in the status that means it is on. */
+    onStatus?: unknown
+    maxxFan?: unknown
+  }
+}
+
 export type FanMode = 'manual' | 'auto'
 /** Where the air goes. */
 export type FanDirection = 'Exhaust' | 'Intake'

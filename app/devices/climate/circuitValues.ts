@@ -9,6 +9,19 @@ import type { HvacSvc } from './hvacSvc'
 import { showDeviceKey } from './indicators'
 import { chooseButtons, chooseThermostats } from './roomLists'
 
+declare module '../../../common/circuit' {
+  interface CvCircuit {
+    aqEnabled?: unknown
+    hpEnabled?: unknown
+    newRefName?: unknown
+    newAirConCtrl?: unknown
+    threeSp?: unknown
+    speed?: unknown
+    time?: unknown
+    maxRoomsOnGen?: unknown
+  }
+}
+
 /** What a variable of the coach tells of its climate. */
 export interface Told {
   variable: CvCircuit

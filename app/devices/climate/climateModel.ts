@@ -12,7 +12,7 @@ import {
   type Instance,
 } from '../../../classes/Hvac/HvacZone'
 import type { ConfigRecord } from '../../../common/circuit'
-import { isName, isRecord } from '../../../common/records'
+import { isName, isRecord, recordsIn } from '../../../common/records'
 import type { CoachConfig } from '../../config/CoachConfig'
 import { roomsIn } from '../../config/document'
 import { severities } from '../../config/findings'
@@ -53,7 +53,7 @@ export const climateModel = {
     const { RootState, messageCenterSvc } = this.services
     const block = (config.Hvac ?? {}) as ClimateBlock
     this.Hvac = block
-    populateBlockHeater(this, (config.blockHeater ?? {}) as ConfigRecord)
+    populateBlockHeater(this, isRecord(config.blockHeater) ? config.blockHeater : {})
     this.altThermostatObj = config.altThermostatObj as HvacSvc['altThermostatObj']
     this.dometicIndicatorZones = block.dometicIndicatorZones
     this.dometicCondition = block.dometicIndicatorZones?.dometicCondition ?? true
@@ -69,7 +69,7 @@ export const climateModel = {
     for (const [room, record] of Object.entries(block)) {
       if (sharedTables.has(room) || !isName(room) || !isRecord(record)) continue
       if (record.type !== 'externalDevice' && !room.startsWith('aquahotBurner'))
-        populateZone(this, room, record as HvacZone)
+        populateZone(this, room, record as object as HvacZone)
     }
     this.populateHeaters()
     // The devices that these tables describe are advanced ones.
@@ -125,6 +125,9 @@ function populateZone(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
   climateZones[room] = zone
   zone.refName ??= room
   zone.zone = zone.zones?.[0] ?? zone.zone
+  for (const rooms of ['hvacRoomsToSync', 'hvacHPRoomsToSync', 'hvacAHRoomsToSync'] as const) {
+    zone[rooms] = [zone[rooms] ?? []].flat().filter(isName)
+  }
   if (zone.hasSlider) {
     zone.minFanSliderValue = sliderValue(hvacSvc, zone.minFanSliderValue ?? 5)
     zone.fanSliderStepValue = sliderValue(hvacSvc, zone.fanSliderStepValue ?? 5)
@@ -223,8 +226,8 @@ function describeZone(hvacSvc: HvacSvc, zone: HvacZone): void {
 
 function populateFloors(hvacSvc: HvacSvc, floorHeat: FloorHeat): void {
   const { dgnSvc, messageCenterSvc } = hvacSvc.services
-  const floors = Object.entries(floorHeat.zones ?? {}).filter(([name, floor]) => isName(name) && isRecord(floor))
-  floorHeat.zones = Object.fromEntries(floors)
+  floorHeat.zones = recordsIn(floorHeat.zones)
+  const floors = Object.entries(floorHeat.zones)
   messageCenterSvc.addNotificationGroup('floorheatErr', { groupTitle: 'FloorHeat' })
   for (const [name, floor] of floors) {
     const refName = `${name}FloorHeat`

@@ -50,11 +50,12 @@ export const fanKeys = {
     const name = capitalize(speed)
     const commands = zone.canMessages?.[`fan${name}`] ?? usualCommand(hvacSvc, zone, speed)
     if (!commands || rests(this.services, zone, speed)) return
-    // Nothing reports it.
+    // Nothing reports it, so that a choice between commands may ask for it.
     if (zone.fakeStatus) zone.statuses.fanSp = name
     // The choice between commands for the middle speed is one between yes and no.
     if (speed === 'med') dgnSvc.canHandler(commands)
     else send(this.services, commands)
+    zone.statuses.fanSp = name
   },
 
   /** Whether a zone does without its slider at present. */

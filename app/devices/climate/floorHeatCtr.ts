@@ -72,7 +72,7 @@ export class FloorHeatCtr extends Service {
   }
 
   #wait(stepped: FloorHeatZone | FloorHeatPeriod): void {
-    const timer = this.#waiting.get(stepped) ?? this.services.timers.create()
+    const timer = this.#waiting.get(stepped) ?? this.services.coachTimers.create()
     this.#waiting.set(stepped, timer)
     stepped.waitingForNewMessage = true
     timer.after(ANSWER_TIME, () => {

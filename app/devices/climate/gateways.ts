@@ -39,7 +39,7 @@ export const gateways = {
 /** The gateway repeats it for as long as it is so. */
 function sensorFails(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
   zone.remoteTempSensorError = true
-  zone.remoteTempSensorErrorTimer ??= hvacSvc.services.timers.create()
+  zone.remoteTempSensorErrorTimer ??= hvacSvc.services.coachTimers.create()
   zone.remoteTempSensorErrorTimer.after(patience(hvacSvc, REPETITION), () => {
     zone.remoteTempSensorError = false
   })
@@ -48,7 +48,7 @@ function sensorFails(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
 
 /** Without its gateway nothing is known of a room. */
 function awaitGateway(hvacSvc: HvacSvc, room: string, zone: HvacZone): void {
-  zone.dometicGatewayDMRVTimer ??= hvacSvc.services.timers.create()
+  zone.dometicGatewayDMRVTimer ??= hvacSvc.services.coachTimers.create()
   hvacSvc.services.SocketSvc.awaitSilence(zone.dometicGatewayDMRVTimer, patience(hvacSvc, SILENCE), () => {
     Object.assign(zone, { temp: '--', remoteTempSensorError: true, dometicGatewayDisconnected: true })
     hvacSvc.zoneTempSensorErrorCall(room)

@@ -1,4 +1,4 @@
-import { addOperations, Service } from '../../core/Service'
+import { addOperations, type Joined, Service } from '../../core/Service'
 import { engineHeat } from '../heaters/engineHeat'
 import { fanKeys } from './fanKeys'
 import { homeThermostats } from './homeThermostats'
@@ -6,14 +6,8 @@ import { modeKeys } from './modeKeys'
 import { utilityKeys } from './utilityKeys'
 import { zoneReadings } from './zoneReadings'
 
-type Operations = typeof engineHeat &
-  typeof fanKeys &
-  typeof homeThermostats &
-  typeof modeKeys &
-  typeof utilityKeys &
-  typeof zoneReadings
-
-export interface HvacPaneCtrl extends Operations {}
+const operations = [engineHeat, fanKeys, homeThermostats, modeKeys, utilityKeys, zoneReadings] as const
+export interface HvacPaneCtrl extends Joined<typeof operations> {}
 
 /** The climate as its owner has it at hand, on the climate screen and on the home screen. */
 export class HvacPaneCtrl extends Service {
@@ -46,4 +40,4 @@ export class HvacPaneCtrl extends Service {
   }
 }
 
-addOperations(HvacPaneCtrl, engineHeat, fanKeys, homeThermostats, modeKeys, utilityKeys, zoneReadings)
+addOperations(HvacPaneCtrl, operations)

@@ -10,7 +10,7 @@ import type {
 } from '../../../classes/Hvac/HvacZone'
 import type { Circuit, Condition } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { addOperations, Service } from '../../core/Service'
+import { addOperations, type Joined, Service } from '../../core/Service'
 import { heaterFaults } from '../heaters/heaterFaults'
 import { heaters } from '../heaters/heaters'
 import { heatSources } from '../heaters/heatSources'
@@ -28,24 +28,25 @@ import { zoneLookups } from './zoneLookups'
 import { zoneMessages } from './zoneMessages'
 import { zoneSync } from './zoneSync'
 
-type Operations = typeof airConditionerStatuses &
-  typeof ambientTemperature &
-  typeof circuitValues &
-  typeof climateModel &
-  typeof fanSpeeds &
-  typeof gateways &
-  typeof heaterFaults &
-  typeof heatSources &
-  typeof heaters &
-  typeof indicators &
-  typeof setPoints &
-  typeof temperatureUnits &
-  typeof thermostats &
-  typeof zoneLookups &
-  typeof zoneMessages &
-  typeof zoneSync
-
-export interface HvacSvc extends Operations {}
+const operations = [
+  airConditionerStatuses,
+  ambientTemperature,
+  circuitValues,
+  climateModel,
+  fanSpeeds,
+  gateways,
+  heaterFaults,
+  heatSources,
+  heaters,
+  indicators,
+  setPoints,
+  temperatureUnits,
+  thermostats,
+  zoneLookups,
+  zoneMessages,
+  zoneSync,
+] as const
+export interface HvacSvc extends Joined<typeof operations> {}
 
 /** The climate of the coach: its zones, heated floors and what serves them. */
 export class HvacSvc extends Service {
@@ -143,11 +144,6 @@ export class HvacSvc extends Service {
   }
 
   override forgetCoach(): void {
-    for (const zone of Object.values(this.climateZones)) {
-      zone.dometicGatewayDMRVTimer?.stop()
-      zone.remoteTempSensorErrorTimer?.stop()
-      zone.stepped?.answer.stop()
-    }
     this.Hvac = {}
     this.climateZones = registry()
     this.zones = {}
@@ -172,22 +168,4 @@ export class HvacSvc extends Service {
   }
 }
 
-addOperations(
-  HvacSvc,
-  airConditionerStatuses,
-  ambientTemperature,
-  circuitValues,
-  climateModel,
-  fanSpeeds,
-  gateways,
-  heaterFaults,
-  heatSources,
-  heaters,
-  indicators,
-  setPoints,
-  temperatureUnits,
-  thermostats,
-  zoneLookups,
-  zoneMessages,
-  zoneSync,
-)
+addOperations(HvacSvc, operations)

@@ -5,8 +5,18 @@ import { initialCaps } from '../../core/filters'
 import { entryOf, writeField } from '../../state/fields'
 import type { HvacSvc } from './hvacSvc'
 
+declare module '../../../common/circuit' {
+  interface Circuit {
+    /** The page has no notice of its state. */
+    hideHvacMessage?: unknown
+    enabled?: unknown
+    disabled?: unknown
+    message?: unknown
+  }
+}
+
 /** A load, output or variable that tells what runs in a zone. */
-interface Indicator extends Circuit {
+export interface Indicator extends Circuit {
   /** "AC", "HP", "AH" or "Cust"; "Fan" for a fan. */
   system?: string
   /** The speed of the fan while it is on. */

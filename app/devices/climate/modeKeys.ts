@@ -26,7 +26,7 @@ interface Mode {
   icon: string
   isThere: (zone: HvacZone, services: Services) => unknown
   isOn: (zone: HvacZone) => unknown
-  /** Where a zone has no thermostat, the circuit of this name behind the room tells whether it is on. */
+  /** Where a zone has no thermostat, the circuit of this name behind the room tells whether it is on, if there is one. */
   circuit?: string
   /** The name by which a zone lists it among those that the generator locks. */
   lock: string
@@ -168,6 +168,7 @@ export const modeKeys = {
     const zone = hvacSvc.climateZones[room]
     if (mode === 'off') {
       dgnSvc.canHandler(zone.canMessages?.roomOff)
+      Object.assign(zone.statuses, allOff, { fanSp: 'Auto' })
       return
     }
     const commands = zone && commandsOf(hvacSvc, zone, mode)
@@ -193,7 +194,8 @@ const isOff = ({ statuses: { aquaHotStatus, auto, coolStatus, fanSp, heatPumpSta
 function isOn({ RootState, hvacSvc }: Services, room: string, mode: ZoneMode): boolean {
   const zone = hvacSvc.climateZones[room]
   const { circuit, isOn } = modes[mode]
-  return Boolean(zone.type === 'nonRvc' && circuit ? RootState.circuits[`${room}${circuit}`]?.state : isOn(zone))
+  const teller = zone.type === 'nonRvc' && circuit ? RootState.circuits[`${room}${circuit}`] : undefined
+  return Boolean(teller ? teller.state : isOn(zone))
 }
 
 function rests(services: Services, room: string, mode: ZoneMode): boolean {
@@ -201,6 +203,8 @@ function rests(services: Services, room: string, mode: ZoneMode): boolean {
   const isLocked = disabledOpModes?.includes(modes[mode].lock) && services.hvacSvc.isLocked(room)
   return isLocked || holds(services, room, disableButton?.[mode])
 }
+
+const allOff = { aquaHotStatus: false, auto: false, coolStatus: false, heatPumpStatus: false }
 
 /** The next status may be older than the touch. */
 function delay(zone: HvacZone): void {
@@ -210,8 +214,7 @@ function delay(zone: HvacZone): void {
 /** Where a zone has both kinds of heat, its thermostat says only later which one it has taken. */
 function awaitHeat(zone: HvacZone): void {
   if (!zone.hpToggle) return
-  const off = { aquaHotStatus: false, heatPumpStatus: false, coolStatus: false }
-  Object.assign(zone.statuses, off, { auto: false, off: false })
+  Object.assign(zone.statuses, allOff, { off: false })
   delay(zone)
 }
 

@@ -1,4 +1,4 @@
-import type { HvacZone, SetPointMethod } from '../../../classes/Hvac/HvacZone'
+import { type HvacZone, isSame, type SetPointMethod } from '../../../classes/Hvac/HvacZone'
 import { u16 } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import { HvacUtilities } from '../../../common/HvacUtilities'
@@ -33,27 +33,31 @@ export const setPoints = {
     step(this, room, 'down', method)
   },
 
-  /** Takes the set points from a status of the zone's thermostat. */
+  /** Takes the set points from a status of one of the zone's thermostats. */
   reportSetPoints(this: HvacSvc, zone: HvacZone, data: CanData): void {
     const { stepped } = zone
     if (!stepped) {
-      zone.tempCan = withKnownSetPoints(data, zone.tempCan)
+      keepSetPoints(zone, data)
       this.showSetPoints(zone)
       return
     }
-    const isAnswer = Number(this.setPointIn(data, stepped.method)) === Number(zone.statuses[fields[stepped.method]])
-    if (isAnswer || !stepped.isAnswered) stepped.reported = data
-    stepped.isAnswered ||= isAnswer
+    const { answered, method, reported } = stepped
+    const isAnswer = Number(this.setPointIn(data, method)) === Number(zone.statuses[fields[method]])
+    if (isAnswer) answered.add(data[0])
+    if (isAnswer || !answered.has(data[0])) reported.set(data[0], data)
   },
 
   /** Shows the reported set points in the unit in use. */
   showSetPoints(this: HvacSvc, zone: HvacZone): void {
-    const { mirrorTempZone = '', statuses, tempCan } = zone
-    if (!tempCan) return
-    statuses.coolTempSetPoint = this.setPointIn(tempCan, 'cool')
-    statuses.heatTempSetPoint = this.setPointIn(tempCan, 'heat')
+    const { mirrorTempZone = '', setTempCan, setTempZone, statuses, tempCan } = zone
+    if (tempCan) {
+      statuses.coolTempSetPoint = this.setPointIn(tempCan, 'cool')
+      statuses.heatTempSetPoint = this.setPointIn(tempCan, 'heat')
+    }
+    const shown = setTempZone === undefined ? tempCan : setTempCan
+    if (!shown) return
     const mirrored = this.climateZones[mirrorTempZone]?.statuses.tempSetPoint
-    statuses.tempSetPoint = mirrored ?? statuses[fields[shownMethod(zone)]] ?? '--'
+    statuses.tempSetPoint = mirrored ?? this.setPointIn(shown, shownMethod(zone)) ?? '--'
   },
 
   /** A set point of a status in the unit in use; undefined where it has none. */
@@ -102,17 +106,23 @@ function isAtLimit({ tempUnits }: HvacSvc, zone: HvacZone, direction: Direction,
 function showStep(hvacSvc: HvacSvc, zone: HvacZone, method: SetPointMethod, value: number | string): void {
   zone.statuses[fields[method]] = value
   zone.stepped?.answer.stop()
-  const answer = hvacSvc.services.timers.after(ANSWER_TIME, () => {
-    const reported = zone.stepped?.reported
+  const answer = hvacSvc.services.coachTimers.after(ANSWER_TIME, () => {
+    const { reported = [] } = zone.stepped ?? {}
     zone.stepped = undefined
-    if (reported) hvacSvc.reportSetPoints(zone, reported)
+    for (const [, data] of reported) hvacSvc.reportSetPoints(zone, data)
   })
-  zone.stepped = { method, isAnswered: false, answer }
+  zone.stepped = { method, reported: new Map(), answered: new Set(), answer }
 }
 
 /** The one that a zone with a single set point shows. */
 function shownMethod({ coolable, setPoint }: HvacZone): SetPointMethod {
   return coolable || setPoint === 'cool' ? 'cool' : 'heat'
+}
+
+function keepSetPoints(zone: HvacZone, data: CanData): void {
+  const isShown = isSame(zone.setTempZone, data[0])
+  if (isShown) zone.setTempCan = withKnownSetPoints(data, zone.setTempCan)
+  if (!isShown || isSame(zone.zone, data[0])) zone.tempCan = withKnownSetPoints(data, zone.tempCan)
 }
 
 /** A status may leave out a set point; the last one then stays. */

@@ -8,7 +8,6 @@ export const temperatureUnits = {
     this.tempUnits = this.tempUnits === 'Celsius' ? 'Fahrenheit' : 'Celsius'
     platform.storage.set('tempUnits', this.tempUnits)
     RootState.changeTempUnits(this.tempUnits)
-    this.changeHeaterUnits()
 
     const zones = Object.values(this.climateZones)
     for (const zone of zones) convert(zone, ['temp', 'tempMin', 'tempMax'], this.tempUnits)

@@ -33,12 +33,13 @@ export const thermostats = {
   THERMOSTAT_STATUS_1(this: HvacSvc, data: CanData): void {
     this.openBlockHeaterWindow()
     readHeaters(this, data)
-    if (data[1] === NO_DATA) return
     readFloor(this, data)
+    const status = statusOf(this, data)
+    if (status) readSetPoints(this, status)
+    if (data[1] === NO_DATA) return
     readFan(this, data)
     readGatewayZone(this, data)
-    const status = statusOf(this, data)
-    if (status && isInForce(this, status)) readZone(this, status)
+    if (status) readZone(this, status)
   },
 
   /** The block heater can be used again after every second in which neither thermostats nor air conditioners spoke. */
@@ -49,13 +50,15 @@ export const thermostats = {
   },
 }
 
-/** Whose status it is; undefined if no zone has this thermostat. */
-function statusOf({ additionalZones, climateZones, zones }: HvacSvc, data: CanData): Status | undefined {
+/** Whose status it is; undefined if no zone has this thermostat, or goes by another one now. */
+function statusOf(hvacSvc: HvacSvc, data: CanData): Status | undefined {
+  const { additionalZones, climateZones, zones } = hvacSvc
   const key = zones[data[0]] ?? additionalZones[data[0]] ?? ''
   const part = climateZones[key] ? '' : (/(Cust|AH|HP)$/.exec(key)?.[0] ?? '')
   const room = key.slice(0, key.length - part.length)
   const zone = climateZones[room]
-  return zone && { data, room, zone, part }
+  const status = { data, room, zone, part }
+  return zone && isInForce(hvacSvc, status) ? status : undefined
 }
 
 /** A zone may have two thermostats, of which a condition chooses one. */
@@ -66,9 +69,13 @@ function isInForce({ services }: HvacSvc, { data: [instance], room, zone }: Stat
   return !isAlternate || !isSame(zone.zone, instance) || zone.fixAquaHot === true
 }
 
+function readSetPoints(hvacSvc: HvacSvc, status: Status): void {
+  const { data, zone } = status
+  if (isSame(zone.setTempZone, data[0]) || tellsZone(hvacSvc, status)) hvacSvc.reportSetPoints(zone, data)
+}
+
 function readZone(hvacSvc: HvacSvc, status: Status): void {
   const { data, part, room, zone } = status
-  if (isSame(zone.setTempZone, data[0])) hvacSvc.reportSetPoints(zone, data)
   if (isSame(zone.customButton?.custZone, data[0])) {
     readCustomButton(hvacSvc, data)
   } else if (zone.delayStatus) {
@@ -107,7 +114,7 @@ function tellsZone({ hasHeatPump }: HvacSvc, { part, zone }: Status): boolean {
   const isPumped = Boolean(hasHeatPump && zone.heatPump)
   if (part === 'HP') return isPumped || isSame(zone.HPZone, zone.zone)
   if (part === 'AH') return !isPumped && isSame(zone.AHZone, zone.zone)
-  return true
+  return part !== 'Cust'
 }
 
 /** Which of its keys are lit. A zone that dries its air reports cooling, and does not cool. */
@@ -138,7 +145,6 @@ function takeStatus(hvacSvc: HvacSvc, status: Status): void {
     opModeByte: data[1],
   }
   zone.fanOpMode = isFanAuto(data) ? 'auto' : 'manual'
-  if (zone.setTempZone === undefined) hvacSvc.reportSetPoints(zone, data)
 
   const { fan, manual } = zone.indicators
   fan.status = false
@@ -192,7 +198,7 @@ function readFloor(hvacSvc: HvacSvc, data: CanData): void {
   const { Hvac, floorHeatZoneNumbers } = hvacSvc
   const floor = Hvac.floorHeat?.zones?.[floorHeatZoneNumbers[data[0]]]
   if (!floor) return
-  floor.state = data[1] !== OFF
+  if (data[1] !== NO_DATA) floor.state = data[1] !== OFF
   const temp = hvacSvc.setPointIn(data, 'heat')
   if (floor.components.setpoint === 'temp' && temp !== undefined) Object.assign(floor, { temp, tempCan: data })
 }

@@ -1,5 +1,4 @@
-import type { CommandList } from '../../../common/can'
-import type { Circuit, Condition } from '../../../common/circuit'
+import { actionOf, type Circuit, type Condition } from '../../../common/circuit'
 import type { CircuitEvent } from '../../core/gestures'
 import type { HvacPaneCtrl } from './hvacPaneCtrl'
 
@@ -24,8 +23,8 @@ export interface ClimateUtility extends Circuit {
 export const utilityKeys = {
   /** A key with commands for on and off sends one of them at every step of a touch; others have commands for each step. */
   hvacUtilitiesPressType(this: HvacPaneCtrl, utility: ClimateUtility, event: CircuitEvent): void {
-    const { [event]: step, off, on, state } = utility as ClimateUtility & Record<string, CommandList | undefined>
-    const commands = on && off ? (state ? off : on) : step
+    const { off, on, state } = utility
+    const commands = actionOf(utility, on && off ? (state ? 'off' : 'on') : event)
     if (commands) this.services.dgnSvc.canHandler(commands)
   },
 

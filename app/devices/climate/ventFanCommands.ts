@@ -24,12 +24,12 @@ export const ventFanCommands = {
 
   turnFanOn(this: VentFanSvc, fan: VentFan): void {
     switchPower(this, fan, true)
-    if (fan.powerControls?.onUp) moveLid(this, fan, 'Up')
+    if (fan.powerControls?.onUp) moveLidAlong(this, fan, 'Up')
   },
 
   turnFanOff(this: VentFanSvc, fan: VentFan): void {
     stop(this, fan)
-    if (fan.powerControls?.offDown) moveLid(this, fan, 'Down')
+    if (fan.powerControls?.offDown) moveLidAlong(this, fan, 'Down')
   },
 
   /** Moves a lid as its key is touched. The fan then starts or stops, and the lid stays where the finger has left it. */
@@ -38,6 +38,12 @@ export const ventFanCommands = {
     if (!event.endsWith('Release')) return
     if (way === 'Up' && fan.powerControls?.upOn) switchPower(this, fan, true)
     if (way === 'Down' && fan.powerControls?.downOff) stop(this, fan)
+  },
+
+  /** In the rain only a finger that holds the key of a lid opens it; one that taps it learns that. */
+  openInRain(this: VentFanSvc, fan: VentFan, event: CircuitEvent): void {
+    if (event === 'hold' && fan.rainActive) this.services.dgnSvc.configCan(fan, 'fanUpOVerride')
+    if (event === 'pressRelease') this.rainSensorAlert(fan)
   },
 
   /** Sends what the key of a speed is configured with. */
@@ -77,9 +83,13 @@ export const ventFanCommands = {
     runFor(this, fan, Math.min(LONGEST, STEP * (Math.floor(minutesOf(fan) / STEP) + 1)))
   },
 
-  /** Lets the fan run for a shorter time. Without any left it stops and closes its lid. */
+  /** Lets the fan run for a shorter time, which starts and opens nothing. Without any left it stops and closes its lid. */
   subtractFanTime(this: VentFanSvc, fan: VentFan): void {
-    runFor(this, fan, Math.max(0, STEP * (Math.ceil(minutesOf(fan) / STEP) - 1)))
+    // A finger that stays on the key must not go on closing the lid.
+    if (minutesOf(fan) === 0 && !fan.state) return
+    const minutes = Math.max(0, STEP * (Math.ceil(minutesOf(fan) / STEP) - 1))
+    if (minutes > 0) setTimer(this, fan, minutes)
+    else runFor(this, fan, minutes)
   },
 
   rainSensorAlert(this: VentFanSvc, { rainActive }: VentFan): void {
@@ -112,16 +122,22 @@ function runFor(ventFanSvc: VentFanSvc, fan: VentFan, minutes: number): void {
   setTimer(ventFanSvc, fan, minutes)
 }
 
+/** Moves a lid with its fan, unless nothing tells where it is. */
+function moveLidAlong(ventFanSvc: VentFanSvc, fan: VentFan, way: LidWay): void {
+  const { circuits } = ventFanSvc.services.RootState
+  if (circuits[`${fan.refName}${way}`]?.state === false) moveLid(ventFanSvc, fan, way)
+}
+
 /** Does what a tap on the lid's key does, unless the lid is there. */
 function moveLid({ services }: VentFanSvc, fan: VentFan, way: LidWay): void {
   const { RootState, dgnSvc } = services
-  if (RootState.circuits[`${fan.refName}${way}`]?.state) return
+  if (RootState.circuits[`${fan.refName}${way}`]?.state || (way === 'Up' && fan.rainActive)) return
   for (const event of ['Press', 'PressRelease']) dgnSvc.configCan(fan, `fan${way}${event}`)
 }
 
 function setTimer({ services }: VentFanSvc, fan: VentFan, minutes: number): void {
   fan.timer = minutes
   const variable = services.RootState.circuits[`${fan.refName}Timer`]
-  const commands = [variable?.canMessage ?? []].flat() as string[]
+  const commands = [variable?.canMessage ?? []].flat()
   services.dgnSvc.canHandler(commands.map(text => text.replace('{{value}}', Utilities.convertToHex(minutes))))
 }

@@ -1,13 +1,12 @@
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { addOperations, Service } from '../../core/Service'
+import { addOperations, type Joined, Service } from '../../core/Service'
 import type { Rain, VentFan } from './VentFan'
 import { ventFanCommands } from './ventFanCommands'
 import { ventFanStatuses } from './ventFanStatuses'
 
-type Operations = typeof ventFanCommands & typeof ventFanStatuses
-
-export interface VentFanSvc extends Operations {}
+const operations = [ventFanCommands, ventFanStatuses] as const
+export interface VentFanSvc extends Joined<typeof operations> {}
 
 const speeds = [
   { part: 'High', name: 'High' },
@@ -78,7 +77,7 @@ export class VentFanSvc extends Service {
   }
 
   /** How many speeds can be chosen; true for any. */
-  fanHasSpeedSelection({ high, mid, low, variableSpeeds }: Circuit): number | boolean {
+  fanHasSpeedSelection({ high, mid, low, variableSpeeds }: VentFan): number | boolean {
     if (high && low) return mid ? 3 : 2
     return Boolean(variableSpeeds)
   }
@@ -105,4 +104,4 @@ export class VentFanSvc extends Service {
   }
 }
 
-addOperations(VentFanSvc, ventFanCommands, ventFanStatuses)
+addOperations(VentFanSvc, operations)

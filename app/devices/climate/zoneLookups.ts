@@ -1,4 +1,5 @@
 import { type HvacZone, isSame } from '../../../classes/Hvac/HvacZone'
+import { fieldOf } from '../../../common/records'
 import { initialCaps } from '../../core/filters'
 import { holds } from '../../state/conditions'
 import type { HvacSvc } from './hvacSvc'
@@ -16,9 +17,9 @@ export const zoneLookups = {
 
   /** What the owner calls a room. It may have another name in some floor plans. */
   nameOf(this: HvacSvc, room: string): string {
-    const { [`${this.services.RootState.selectedFloorPlan}display`]: inPlan, display } = (this.Hvac[room] ??
-      {}) as Partial<HvacZone>
-    return String(inPlan ?? display ?? initialCaps(room))
+    const zone = (this.Hvac[room] ?? {}) as Partial<HvacZone>
+    const inPlan = fieldOf(zone, `${this.services.RootState.selectedFloorPlan}display`)
+    return String(inPlan ?? zone.display ?? initialCaps(room))
   },
 
   /** What the owner calls the hydronic heater. */

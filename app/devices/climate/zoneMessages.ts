@@ -51,6 +51,6 @@ export const zoneMessages = {
     if (!zone || !message || !this.hvacButtons?.includes(room)) return
     if (holds(this.services, room, show)) zone.hvacWarningMessage = message
     // It may have another one, which still holds.
-    else if (zone.hvacWarningMessage === message) zone.hvacWarningMessage = ''
+    else if ((zone.hvacWarningMessage ?? message) === message) zone.hvacWarningMessage = ''
   },
 }

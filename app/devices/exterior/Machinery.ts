@@ -1,6 +1,20 @@
 import type { CommandList } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 
+declare module '../../../common/circuit' {
+  interface Circuit {
+    ext?: unknown
+    ret?: unknown
+    stop?: unknown
+    bedLift?: unknown
+    dmBedRaisedStatus?: boolean
+    delay?: number
+    directions?: unknown
+    lockOutMessage?: unknown
+    circuitDiagStatus?: boolean
+  }
+}
+
 /*
  * Machinery that has a circuit for each of its buttons. The circuit of the first button stands for the whole, with the
  * refNames of all. Slides and awnings are in classes/.

@@ -35,6 +35,8 @@ export const aquaHotFaults = {
   resetAquaHotFaults(this: AquaHotSvc): void {
     this.aquaHotCommand('resetFault', 'reset')
     this.forgetFaults()
+    // The module gives every phone that connects the last list that it has heard.
+    this.aquaHotCommand('faultMessageRequest', 'requestCurrent')
   },
 
   forgetFaults(this: AquaHotSvc): void {

@@ -60,7 +60,7 @@ export const aquaHotStatuses = {
   },
 
   /** Names and hides the keys of the heater as its series needs it, which its serial number tells: "A450D..." */
-  updateReporterModel(this: AquaHotSvc): void {
+  fitKeys(this: AquaHotSvc): void {
     const [, series, next] = this.aquaHotReporter?.serialNumber ?? ''
     if (series !== '4' && series !== '6') return
     const { electricStatusHigh: high, electricStatusLow: low, enginePreheat } = this.services.RootState.circuits

@@ -1,7 +1,7 @@
 import type { AquaHotDevice } from '../../../classes/Devices/AquaHotDevice'
 import { type HeaterFault, noFaults } from '../../../classes/Heaters/aquaHotFaults'
 import type { AquaHotCommand } from '../../config/CoachConfig'
-import { addOperations, Service } from '../../core/Service'
+import { addOperations, type Joined, Service } from '../../core/Service'
 import { aquaHotFaults } from './aquaHotFaults'
 import { aquaHotPages } from './aquaHotPages'
 import { aquaHotStatuses } from './aquaHotStatuses'
@@ -14,9 +14,8 @@ export interface HeaterStatus {
   [reading: string]: string | boolean | undefined
 }
 
-type Operations = typeof aquaHotFaults & typeof aquaHotPages & typeof aquaHotStatuses
-
-export interface AquaHotSvc extends Operations {}
+const operations = [aquaHotFaults, aquaHotPages, aquaHotStatuses] as const
+export interface AquaHotSvc extends Joined<typeof operations> {}
 
 /** The hydronic heater: its burner and its electric elements warm a coolant for the rooms, the engine and the water. */
 export class AquaHotSvc extends Service {
@@ -29,7 +28,7 @@ export class AquaHotSvc extends Service {
   /** Which of its thermostats it reports, for the expressions of configurations. It has never been another one. */
   readonly thermTemp = 'control'
   /** Runs out when the heater has fallen silent. */
-  readonly silence = this.services.timers.create()
+  readonly silence = this.services.coachTimers.create()
 
   /** Every fault that it can have. */
   waterHeaterFaults: { waterHeater1: Record<string, HeaterFault> } = { waterHeater1: noFaults() }
@@ -47,7 +46,6 @@ export class AquaHotSvc extends Service {
   readonly aquaHotTestTmr = this.services.timers.create()
 
   override forgetCoach(): void {
-    this.silence.stop()
     this.aquaHotReporter = undefined
     this.getAqhCommands = {}
     this.waterHeaterStatus = unheard()
@@ -62,4 +60,4 @@ function unheard(): Record<string, HeaterStatus> {
   return { waterHeater1: { status: 'No Communication', aquahotStatus: 'No Communication' } }
 }
 
-addOperations(AquaHotSvc, aquaHotFaults, aquaHotPages, aquaHotStatuses)
+addOperations(AquaHotSvc, operations)

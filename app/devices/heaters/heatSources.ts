@@ -4,6 +4,28 @@ import type { Services } from '../../services'
 import { holds } from '../../state/conditions'
 import type { HvacSvc } from '../climate/hvacSvc'
 
+declare module '../../../common/circuit' {
+  interface Circuit {
+    /** Whether it heats, where an indicator tells. */
+    AHActive?: unknown
+    nonCVAHName?: unknown
+    showNoFault?: unknown
+    /** The value that means a fault. */
+    faultState?: unknown
+    noSource?: unknown
+    noTankPump?: unknown
+    lowState?: boolean
+    highState?: boolean
+    autoState?: boolean
+    burnerIndicator?: unknown
+    offMessage?: unknown
+    onMessage?: unknown
+  }
+  interface CvCircuit {
+    originalBurnerName?: string
+  }
+}
+
 /** What a press can ask of a heat source, as its `canMessages` call it. */
 type Step = 'on' | 'off' | 'lowOn' | 'highOn' | 'autoOn' | '400On' | '400Off'
 

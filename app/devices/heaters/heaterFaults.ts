@@ -5,14 +5,19 @@ import type { HvacSvc } from '../climate/hvacSvc'
 /** The messages that name a circuit by its number, and the section of the configuration with their circuits. */
 const sections: Record<string, string> = { AABB: 'AABB', E210: 'E210', FFB7: 'waterheaterStatus2' }
 
+interface ColorIndicator extends Circuit {
+  /** The refNames of the circuits that it colours. */
+  systems?: string[]
+}
+
 /** What circuits tell of the hydronic and of the water heater. */
 export const heaterFaults = {
   /** Colours circuits while an indicator is on. */
   ahIndicatorColor(this: HvacSvc, [, value]: CanData, refName: string): void {
     const { circuits } = this.services.RootState
-    const indicator = circuits[refName]
-    const color = value === 1 ? (indicator?.color ?? 'rgba(0,255,0,1)') : 'rgba(0,0,0,1)'
-    for (const name of (indicator?.systems ?? []) as string[]) {
+    const { color: lit = 'rgba(0,255,0,1)', systems = [] }: Partial<ColorIndicator> = circuits[refName] ?? {}
+    const color = value === 1 ? lit : 'rgba(0,0,0,1)'
+    for (const name of systems) {
       const circuit = circuits[name]
       if (circuit) circuit.color = color
     }

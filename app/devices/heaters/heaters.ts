@@ -11,21 +11,19 @@ import type { HvacSvc } from '../climate/hvacSvc'
 export const heaters = {
   /** Builds them from the climate section, where one may be a zone of type "externalDevice". */
   populateHeaters(this: HvacSvc): void {
-    const { Hvac, services, tempUnits, varioHeatZone } = this
-    const { SocketSvc, timers } = services
+    const { Hvac, services, varioHeatZone } = this
+    const { SocketSvc, coachTimers } = services
     const devices = Object.values(Hvac).filter(isRecord)
     const external = devices.findLast(({ type }) => type === 'externalDevice')
     if (external) this.externalDevice = external.device === 'truma' ? trumaOf(this, external) : new Alde(external)
     if (varioHeatZone) {
       const zone = (Hvac[varioHeatZone] ?? {}) as VarioHeatZone
-      this.varioHeat = new VarioHeat(zone, tempUnits, SocketSvc.sendCAN.bind(SocketSvc), timers)
+      this.varioHeat = new VarioHeat(zone, this, SocketSvc.sendCAN.bind(SocketSvc), coachTimers)
     }
   },
 
   forgetHeaters(this: HvacSvc): void {
-    if (this.externalDevice instanceof Truma) this.externalDevice.retire()
     this.externalDevice = undefined
-    this.varioHeat?.retire()
     this.varioHeat = undefined
   },
 
@@ -34,21 +32,15 @@ export const heaters = {
     if (this.externalDevice instanceof Truma) this.externalDevice.waterHeaterStatus(data)
     this.services.tankSvc.aquaGoHeater?.processCan(data)
   },
-
-  /** Has them go over to the owner's unit. */
-  changeHeaterUnits(this: HvacSvc): void {
-    const { externalDevice, services, tempUnits, varioHeat } = this
-    if (externalDevice instanceof Truma) externalDevice.setTempUnits(tempUnits)
-    for (const heater of [varioHeat, services.tankSvc.aquaGoHeater]) if (heater) heater.tempUnits = tempUnits
-  },
 }
 
-function trumaOf({ services, tempUnits }: HvacSvc, zone: ConfigRecord): Truma {
-  const { SocketSvc, dgnSvc, evalSvc, timers } = services
-  return new Truma(zone as TrumaZone, tempUnits, {
+function trumaOf(hvacSvc: HvacSvc, zone: ConfigRecord): Truma {
+  const { services } = hvacSvc
+  const { SocketSvc, coachTimers, dgnSvc, evalSvc } = services
+  return new Truma(zone as TrumaZone, hvacSvc, {
     sendCan: command => SocketSvc.sendCAN(command),
     canHandler: commands => dgnSvc.canHandler(commands),
     holds: (condition, heater) => Boolean(evaluated(services, heater.display, () => evalSvc.eval(condition, heater))),
-    timers,
+    timers: coachTimers,
   })
 }

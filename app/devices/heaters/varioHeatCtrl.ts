@@ -16,6 +16,13 @@ export class VarioHeatCtrl extends HeaterCtrl {
     return this.services.hvacSvc.varioHeat
   }
 
+  /** That of the room which the heater follows, if it follows one. */
+  override getCurrentSetPoint(): number {
+    const { synced, room = '' } = this.heater ?? {}
+    const followed = synced && this.services.hvacSvc.climateZones[room]?.statuses.tempSetPoint
+    return Number(followed) || super.getCurrentSetPoint()
+  }
+
   uses(energy: Energy): boolean {
     return [energy, 'BOTH'].includes(this.selectedOperatingMode)
   }

@@ -1,6 +1,18 @@
 import type { CommandList } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 
+declare module '../../../common/circuit' {
+  interface Circuit {
+    dimmable?: boolean
+    lightName?: string
+    /** Its brightness in percent. */
+    value?: unknown
+    stateChange?: boolean
+    /** The master of its room leaves it alone. */
+    notInRoomMaster?: boolean
+  }
+}
+
 /** The commands that lights take: a dimmer's, also where none is configured, and a DC load's. */
 export const DIMMER = '0x19FEDB00'
 export const DC_LOAD = '0x19FFBC00'

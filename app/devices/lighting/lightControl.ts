@@ -1,13 +1,12 @@
 import type { RoomRecord } from '../../config/CoachConfig'
 import { hide } from '../../core/filters'
 import type { CircuitEvent } from '../../core/gestures'
-import { addOperations, Service } from '../../core/Service'
+import { addOperations, type Joined, Service } from '../../core/Service'
 import type { Light, RgbStrip, RgbZone } from './Light'
 import { moduleRgbControl } from './moduleRgbControl'
 
-type Operations = typeof moduleRgbControl
-
-export interface LightControl extends Operations {}
+const operations = [moduleRgbControl] as const
+export interface LightControl extends Joined<typeof operations> {}
 
 /** The light screens: what they show, and what a touch on them does. */
 export class LightControl extends Service {
@@ -104,4 +103,4 @@ export class LightControl extends Service {
   }
 }
 
-addOperations(LightControl, moduleRgbControl)
+addOperations(LightControl, operations)

@@ -1,3 +1,4 @@
+import { fieldOf } from '../../../common/records'
 import type { RoomRecord } from '../../config/CoachConfig'
 import { hide } from '../../core/filters'
 import type { Light } from './Light'
@@ -42,9 +43,13 @@ export const lightRooms = {
     for (const light of Object.values(this.lights)) {
       const option = dgnSvc.disableOptions[light.refName]
       if (option) light.hide = option.state
-      for (const [field, given] of fields) if (light[given] !== undefined) light[field] = light[given]
-      light.lightName = String(light[name] ?? light.name ?? '')
-      if (light[room]) moveLight(this, light, String(light[room]))
+      for (const [field, own] of fields) {
+        const given = fieldOf(light, own)
+        if (given !== undefined) Object.assign(light, { [field]: given })
+      }
+      light.lightName = String(fieldOf(light, name) ?? light.name ?? '')
+      const ownRoom = fieldOf(light, room)
+      if (ownRoom) moveLight(this, light, String(ownRoom))
     }
   },
 }

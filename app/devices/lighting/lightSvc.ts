@@ -3,7 +3,7 @@ import type { P8RGBV2 } from '../../../classes/Lighting/P8RGBV2'
 import type { Circuit, ConfigRecord } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import type { RoomRecord } from '../../config/CoachConfig'
-import { addOperations, Service } from '../../core/Service'
+import { addOperations, type Joined, Service } from '../../core/Service'
 import { actionItems } from './actionItems'
 import type {
   CustomLightMaster,
@@ -22,15 +22,8 @@ import { lightStatus } from './lightStatus'
 import { moduleRgb } from './moduleRgb'
 import { rgbZones } from './rgbZones'
 
-type Operations = typeof actionItems &
-  typeof lightCommands &
-  typeof lightMasters &
-  typeof lightRooms &
-  typeof lightStatus &
-  typeof moduleRgb &
-  typeof rgbZones
-
-export interface LightSvc extends Operations {}
+const operations = [actionItems, lightCommands, lightMasters, lightRooms, lightStatus, moduleRgb, rgbZones] as const
+export interface LightSvc extends Joined<typeof operations> {}
 
 /** The coach's lights: which there are, what they report and how they are switched. */
 export class LightSvc extends Service {
@@ -117,4 +110,4 @@ export class LightSvc extends Service {
   }
 }
 
-addOperations(LightSvc, actionItems, lightCommands, lightMasters, lightRooms, lightStatus, moduleRgb, rgbZones)
+addOperations(LightSvc, operations)

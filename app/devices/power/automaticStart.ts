@@ -30,17 +30,17 @@ export const automaticStart = {
       switchSetting(this, 0x00, on)
       switchSetting(this, ENABLED, on)
     } else if (on) {
-      write(this, 0x00, on)
+      this.toggleCommand(0x00, 1)
       switchSetting(this, ENABLED, on)
-      ask(this, 0x0d, ENGINE)
-      for (const setting of engineSettings) ask(this, setting)
+      this.requestStatus(0x0d, ENGINE)
+      for (const setting of engineSettings) this.requestStatus(setting)
     } else {
-      ask(this, ENABLED)
-      write(this, ENABLED, on)
-      write(this, 0x06, on)
+      this.requestStatus(ENABLED)
+      this.toggleCommand(ENABLED, 0)
+      this.toggleCommand(0x06, 0)
       switchSetting(this, 0x58, on)
-      write(this, 0x4f, on)
-      write(this, 0xb8, on)
+      this.toggleCommand(0x4f, 0)
+      this.toggleCommand(0xb8, 0)
     }
     if (!on && shoreSense) switchSetting(this, shoreSense.altCommand ? 0xac : 0xae, on)
   },
@@ -64,19 +64,6 @@ export const automaticStart = {
 
 /** Has the main controller tell the new value as well. */
 function switchSetting(powerSvc: PowerSvc, setting: number, on: boolean): void {
-  write(powerSvc, setting, on)
-  ask(powerSvc, setting)
-}
-
-function write({ power, services }: PowerSvc, setting: number, on: boolean): void {
-  const { RootState, SocketSvc, build } = services
-  const controller = power.acPower?.ags?.instance ?? RootState.QMDInstance
-  const value = on ? 1 : 0
-  SocketSvc.sendCAN(['0x19FED900', 0xff, controller, setting, 0x0f, value, 0x00, 0xd1, build.variableWriteCode])
-}
-
-function ask({ services }: PowerSvc, setting: number, controller?: number): void {
-  const { RootState, SocketSvc } = services
-  const [instance, request] = controller === undefined ? [RootState.QMDInstance, 0xd3] : [controller, 0xe0]
-  SocketSvc.delayedCAN(['0x19FED900', 0xff, instance, setting, 0x0f, 0xff, 0xff, request, 0xff])
+  powerSvc.toggleCommand(setting, Number(on))
+  powerSvc.requestStatus(setting)
 }

@@ -96,9 +96,7 @@ export const powerQueries = {
 
   /** Whether the hydronic heater has two electric elements, which can be switched one by one. */
   electricHighLow(this: PowerSvc): boolean {
-    const { RootState, aquaHotSvc } = this.services
-    aquaHotSvc.updateReporterModel()
-    const { electricStatusLow, electricStatusHigh } = RootState.circuits
+    const { electricStatusLow, electricStatusHigh } = this.services.RootState.circuits
     return Boolean(electricStatusLow && electricStatusHigh && !electricStatusHigh.hide)
   },
 

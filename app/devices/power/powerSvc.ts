@@ -1,58 +1,25 @@
 import type { ACLoadClass } from '../../../classes/Power/ACLoadClass'
+import { Inverter } from '../../../classes/Power/Inverter'
+import type { AgsButton, Power } from '../../../classes/Power/Power'
+import type { PowerMeans } from '../../../classes/Power/PowerMeans'
+import type { TransferSwitch } from '../../../classes/Power/TransferSwitch'
 import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { addOperations, Service } from '../../core/Service'
+import { Touches } from '../../../common/Touches'
+import { addOperations, type Joined, Service } from '../../core/Service'
+import type { Services } from '../../services'
 import { automaticStart } from './automaticStart'
+import { type Cerbo, cerbo } from './cerbo'
+import { controllerSettings } from './controllerSettings'
+import { energyManagement } from './energyManagement'
+import { generator, START_QUESTION } from './generator'
+import { inverters } from './inverters'
+import { batterySystems } from './makes'
+import { powerDevices } from './powerDevices'
+import { powerOptions } from './powerOptions'
 import { powerQueries } from './powerQueries'
-
-/** The power block of the configuration, as far as it is read. */
-export interface Power {
-  acPower?: {
-    inverter?: { hideFirmRev?: boolean }
-    /** The number of the variable that tells the size of the shore breaker, in hex. */
-    shoreBreakerSizeCircuit?: string
-    /** The automatic generator start, or that of the engine (AES). */
-    ags?: {
-      agsExists?: boolean
-      hasAes?: boolean
-      name?: string
-      /** The controller that keeps its settings, where it is not the main one. */
-      instance?: number
-      /** The refName of the circuit that switches it, where the coach has one. */
-      altAGS?: string
-    }
-    generator?: { hideGen?: boolean; genStatusBar?: unknown }
-    onan?: object
-    /** The generator runs. */
-    genRun?: boolean
-    /** What the generator does, "Running" for one, and which source feeds the coach, "shore" for one. */
-    genText?: string
-    active?: string
-    /** It has more states to show than on and off. */
-    expandedGenStatus?: boolean
-  }
-  dcPower?: {
-    /** "renogy", "xantrexBattery", "goPowerShunt" ... */
-    batterySystem?: string
-    /** "wakespeed500" ... */
-    batteryRegulator?: string
-    house?: object
-    chassis?: { chassisBridge?: { type?: string; hideBridge?: boolean } }
-  }
-  genExist?: boolean
-  /** The coach has an automatic generator start. */
-  hasAgs?: boolean
-  /** The climate can start the generator. */
-  hasHvacTriggers?: boolean
-  /** The ignition has to be switched on and off before the automatic start can be switched on. */
-  agsIgnition?: boolean
-  /** The generator may start by itself: at all, for a low battery, for the climate, for want of shore power. */
-  ags?: boolean
-  voltBasedStart?: boolean
-  climateStart?: boolean
-  insufShoreStart?: boolean
-}
+import { transferSwitches } from './transferSwitches'
 
 /** What any make of solar charger offers. */
 interface SolarCharger {
@@ -62,36 +29,48 @@ interface SolarCharger {
   getChargerColor(): void
 }
 
-/** Loads that have a place of their own on the page of the energy management. */
-const emsStatuses = new Set([
-  'electricStatus',
-  'waterHtrElectricStatus',
-  'dryerStatus',
-  'dishStatus',
-  'frontFHStatus',
-  'rearFHStatus',
-  'rearACStatus',
-  'rearHPStatus',
-  'midACStatus',
-  'midHPStatus',
-  'frontACStatus',
-  'frontHPStatus',
-  'blockHeaterStatus',
-  'frontAquaHot',
-  'rearAquaHot',
-])
+const operations = [
+  automaticStart,
+  cerbo,
+  controllerSettings,
+  energyManagement,
+  generator,
+  inverters,
+  powerDevices,
+  powerOptions,
+  powerQueries,
+  transferSwitches,
+] as const
+type BatterySystems = {
+  [System in keyof typeof batterySystems]: { house?: InstanceType<(typeof batterySystems)[System]> }
+}
+export interface PowerSvc extends Joined<typeof operations>, BatterySystems {}
 
-export const START_QUESTION = 'Please confirm operation: <br> Would you like to start the generator?'
-
-type Operations = typeof automaticStart & typeof powerQueries
-
-export interface PowerSvc extends Operations {}
-
-/** Everything electrical. So far it has the automatic start, and what other services and the pages ask of the power. */
+/**
+ * Everything electrical.
+ *
+ * Expressions and variables of configurations read it by path, "powerSvc.inverter.status", so the names are theirs as well.
+ */
 export class PowerSvc extends Service {
+  /** The power block of the configuration, with what the coach has told since. */
   power: Power = {}
-  /** "Magnum", "Xantrex" ...; an empty record without an inverter. */
-  inverter: { name?: string } = {}
+  /** Where the readings of the AC lines come from: "inverter" or "both". */
+  readingsFrom = 'both'
+  /** The keys of the automatic start that the configuration adds, by name. */
+  agsButtons: Record<string, AgsButton> = registry()
+  readonly touches = new Touches(this.services.coachTimers)
+
+  /** The inverter with its charger. */
+  inverter = new Inverter(this.means)
+  /** Its make, and that of the transfer switch, as they were named last. */
+  currentInverter = ''
+  currentTransferSwitch = ''
+  transferSwitch: TransferSwitch | undefined
+  /** The lines that it reports, by instance. */
+  atsStat1: Record<string, Circuit> = {}
+  /** Each runs out when the source, or the generator that feeds the coach, has fallen silent. */
+  readonly shoreTimer = this.services.coachTimers.create()
+  readonly generatorSilence = this.services.coachTimers.create()
   /** The Onan generator, if it is one. */
   onan: object | undefined
   /** The Calmetra battery monitors. */
@@ -108,11 +87,12 @@ export class PowerSvc extends Service {
   goPower = false
   /** The Raza regulator; an empty record without one. */
   raza: { tempUnits?: string } = {}
-  /** The Victron Cerbo devices on view: "solar", "inverter", "bms" ... */
-  cerboDevices: string[] = []
+  /** The devices behind a Victron Cerbo: "solar", "inverter", "bms" ... */
+  cerbo: Cerbo = {}
   /** The makes of the solar chargers in their order, as an option of the coach says. */
   solarControlArray: string[] | undefined
   hideGoPower = false
+
   /** The generator start confirmation is open. */
   genStartRequested = false
   /** What the generator start confirmation asks. */
@@ -136,34 +116,39 @@ export class PowerSvc extends Service {
   /** The loads that may be shed. */
   emsLoads: ACLoadClass[] = []
   /** The buttons of the AC side. */
-  acUtils: Record<string, Circuit> = {}
+  acUtils: Record<string, Circuit> = registry()
   /** The buttons of the DC side. */
-  dcUtils: Record<string, Circuit> = {}
+  dcUtils: Record<string, Circuit> = registry()
   powerMessage: string | undefined
 
+  constructor(services: Services) {
+    super(services)
+    for (const system of Object.keys(batterySystems)) Object.assign(this, { [system]: {} })
+  }
+
+  /** The names of those that are on view. */
+  get cerboDevices(): string[] {
+    return Object.entries(this.cerbo).flatMap(([name, { hide }]) => (hide ? [] : name))
+  }
+
+  /** What the devices take of the panel. */
+  get means(): PowerMeans {
+    const { SocketSvc, coachTimers, dgnSvc, hvacSvc, messageCenterSvc } = this.services
+    return {
+      sendCAN: command => SocketSvc.sendCAN(command),
+      canHandler: commands => dgnSvc.canHandler(commands),
+      messageCenter: messageCenterSvc,
+      units: hvacSvc,
+      timers: coachTimers,
+      awaitSilence: (timer, ms, action) => SocketSvc.awaitSilence(timer, ms, action),
+      touches: this.touches,
+    }
+  }
+
+  /** All of it goes: what options and variables had built comes back with their next reports. */
   override forgetCoach(): void {
-    this.inverterPowerButton = false
-    this.emsLoads = []
-    this.acUtils = registry()
-    this.dcUtils = registry()
-    this.powerMessage = undefined
-    this.solarControlArray = undefined
-    this.hideGoPower = false
-    this.genConfirmationMessage = START_QUESTION
-  }
-
-  /** Whether a load goes into the list of the energy management. */
-  getEmsStatuses({ refName }: { refName: string }): boolean {
-    return !emsStatuses.has(refName)
-  }
-
-  /** Takes from the status of the generator whether it runs: some coaches tell only that, others every step of a start. */
-  GENERATOR_STATUS_1([status]: CanData): void {
-    const { acPower = {} } = this.power
-    acPower.genRun = acPower.expandedGenStatus === false ? status === 3 : status !== 0
-    this.power.acPower = acPower
-    this.services.hvacSvc.raiseGenError()
+    Object.assign(this, new PowerSvc(this.services))
   }
 }
 
-addOperations(PowerSvc, automaticStart, powerQueries)
+addOperations(PowerSvc, operations)

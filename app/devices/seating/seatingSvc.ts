@@ -3,14 +3,19 @@ import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import { Service } from '../../core/Service'
 
+declare module '../../../common/circuit' {
+  interface Circuit {
+    function?: SeatingPage
+    /** What of the seat it moves. */
+    control?: unknown
+  }
+}
+
 export type SeatingPage = 'control' | 'temp'
 export type HeatLevel = 'high' | 'med' | 'low'
 
 /** A seat as its page shows it. What it is on the bus is up to the circuits of its controls, or to its commands. */
 export interface Seat extends Circuit {
-  function?: SeatingPage
-  /** Its place on the page. */
-  priority?: number
   /** Control to direction to refName: `{ Recline: { Up: 'driverSeatReclineUp' } }`. */
   systems?: Record<string, Record<string, string>>
   canMessages?: Partial<Record<HeatLevel, CommandList>>

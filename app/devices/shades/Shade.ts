@@ -2,6 +2,13 @@ import type { CommandList } from '../../../common/can'
 import { isRecord } from '../../../common/records'
 import type { CircuitEvent } from '../../core/gestures'
 
+declare module '../../../common/circuit' {
+  interface Circuit {
+    /** The name of the shade that it moves. */
+    shade?: unknown
+  }
+}
+
 /** A window may have two of them: one that dims and one that darkens, or a shade and a blind. */
 export type Side = 'dayCircuit' | 'nightCircuit'
 
@@ -30,7 +37,7 @@ interface DriveParts {
   /** What a master sends to all of its shades at once. */
   canMessages?: Partial<Record<'upMessages' | 'downMessages', Partial<Record<CircuitEvent, CommandList>>>>
   /** "shadeModel" and the like are as "shade". */
-  [key: string]: unknown
+  [model: string]: unknown
 }
 
 /** Commands by name, in which "{shadeCircuits}" stands for the number of each shade. */

@@ -26,6 +26,8 @@ interface Touched {
   touch: CircuitEvent
 }
 
+type PairKey = 'shadeUp' | 'shadeDown'
+
 /** From a finger on the key of a shade to the commands of its wiring. */
 export const shadeCommands = {
   /** The press of a key: `shadeToggle('bedLeftShade', 'up', 'dayCircuit', 'press')`. */
@@ -47,13 +49,19 @@ export const shadeCommands = {
   },
 
   /** The keys for shades on the home screen drive two circuits. One that would also move a locked shade rests. */
-  shadePair(this: ShadeSvc, refName: 'shadeUp' | 'shadeDown', touch: CircuitEvent): void {
-    const { RootState, dgnSvc } = this.services
-    const commands = actionOf(RootState.circuits[refName], touch) ?? []
-    const allowed = freeCommands(this, {}, commands, refName === 'shadeUp' ? 'up' : 'down')
-    const isFree = JSON.stringify(allowed) === JSON.stringify(commands)
-    if (isFree || touch === 'holdRelease') dgnSvc.configCan(refName, touch)
+  shadePair(this: ShadeSvc, refName: PairKey, touch: CircuitEvent): void {
+    if (touch === 'holdRelease' || !movesLocked(this, refName, touch)) this.services.dgnSvc.configCan(refName, touch)
   },
+
+  isPairLocked(this: ShadeSvc, refName: PairKey): boolean {
+    return movesLocked(this, refName, 'press') || movesLocked(this, refName, 'hold')
+  },
+}
+
+function movesLocked(shadeSvc: ShadeSvc, refName: PairKey, touch: CircuitEvent): boolean {
+  const commands = actionOf(shadeSvc.services.RootState.circuits[refName], touch) ?? []
+  const allowed = freeCommands(shadeSvc, {}, commands, refName === 'shadeUp' ? 'up' : 'down')
+  return JSON.stringify(allowed) !== JSON.stringify(commands)
 }
 
 /** `own` is the name of the text that the shade has for this. */

@@ -12,11 +12,15 @@ const lockOf = (command: ShadeCommand) => locks[command === 'up' || command === 
 /** The numbers that never move that way. */
 export const ignoredBy = (shade: Shade, command: ShadeCommand): number[] => shade[lockOf(command)[1]] ?? []
 
-/** Whether a shade, or some of its numbers, must not move that way now. */
-export function isLocked(shadeSvc: ShadeSvc, shade: Shade, command: ShadeCommand): boolean {
+/** Whether a shade, or some of its numbers, may only move that way under a condition. */
+export function hasLock(shade: Shade, command: ShadeCommand): boolean {
   const [lock, ignored] = lockOf(command)
-  return shade[lock] === true && !shade[ignored] && !shadeSvc.passed
+  return shade[lock] === true && !shade[ignored]
 }
+
+/** Whether that condition doesn't hold now. */
+export const isLocked = (shadeSvc: ShadeSvc, shade: Shade, command: ShadeCommand): boolean =>
+  hasLock(shade, command) && !shadeSvc.passed
 
 /** Those of the numbers that the touched shade or master may move now: none that belongs to a locked shade. */
 export function free(

@@ -1,14 +1,14 @@
 import type { ConfigRecord } from '../../../common/circuit'
 import { isRecord } from '../../../common/records'
-import { addOperations, Service } from '../../core/Service'
+import { addOperations, type Joined, Service } from '../../core/Service'
 import type { Shade, ShadeLabels } from './Shade'
 import { shadeCommands } from './shadeCommands'
 import { shadeJogs } from './shadeJogs'
 import { shadeStatus } from './shadeStatus'
 
-type Operations = typeof shadeCommands & typeof shadeJogs & typeof shadeStatus
+const operations = [shadeCommands, shadeJogs, shadeStatus] as const
 
-export interface ShadeSvc extends Operations {}
+export interface ShadeSvc extends Joined<typeof operations> {}
 
 const INTERLOCK = 'Park Brake and/or Ignition may be required for proper operation of shade.'
 
@@ -102,4 +102,4 @@ export class ShadeSvc extends Service {
   }
 }
 
-addOperations(ShadeSvc, shadeCommands, shadeJogs, shadeStatus)
+addOperations(ShadeSvc, operations)

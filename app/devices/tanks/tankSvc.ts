@@ -25,7 +25,6 @@ export class TankSvc extends Service {
   tankSensor: 'pads' | 'seelevel' | 'sondrel' = 'pads'
 
   override forgetCoach(): void {
-    this.aquaGoHeater?.retire()
     this.aquaGoHeater = undefined
     this.tanks = {}
     this.tankManagement = registry()
@@ -48,6 +47,11 @@ export class TankSvc extends Service {
     if (tank && resolution && level <= resolution) warnOfLevel(this.services, tank, (100 * level) / resolution)
   }
 
+  /** Whether a tank may be shown, by its name. */
+  checkTankDisable(tank: string): boolean {
+    return !this.services.evalSvc.eval(this.tanks[tank]?.disable)
+  }
+
   /** Whether the burner of the hydronic heater has a key. */
   showDiesel(): boolean {
     const { RootState, dgnSvc } = this.services
@@ -56,7 +60,7 @@ export class TankSvc extends Service {
   }
 
   populateAquaGo(): void {
-    const { SocketSvc, hvacSvc, timers } = this.services
-    this.aquaGoHeater = new AquaGo(hvacSvc.tempUnits, SocketSvc.sendCAN.bind(SocketSvc), timers)
+    const { SocketSvc, coachTimers, hvacSvc } = this.services
+    this.aquaGoHeater = new AquaGo(hvacSvc, SocketSvc.sendCAN.bind(SocketSvc), coachTimers)
   }
 }

@@ -1,9 +1,11 @@
 import type { CanData } from '../../../common/can'
 import type { CvCircuit } from '../../../common/circuit'
+import { isRecord } from '../../../common/records'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
 import { entryOf, writeField } from '../fields'
 import type { Report } from '../variables'
+import { showScreen } from './pages'
 import type { SystemOption } from './systems'
 
 /** What a climate zone can do, or which rooms have floor heat. */
@@ -26,15 +28,18 @@ function equipZone(services: Services, room: string, ability: string, state: boo
   if (!zone) return
   writeField(zone, ability, state)
   zone.autoOrOff = hvacSvc.autoOrOffButton(room)
-  if (zone.autoRemoveZone) zone.hidden = zone.coolable === false && !zone.heatPump && !zone.aquaHot
+  if (!zone.autoRemoveZone) return
+  zone.hidden = zone.coolable === false && !zone.heatPump && !zone.aquaHot
   showClimateScreen(services)
 }
 
-/** Where no zone is left, the vent fans have a screen of their own in place of the climate. */
-function showClimateScreen({ backendSvc: { views }, dgnSvc, hvacSvc }: Services): void {
-  const zones = (hvacSvc.hvacButtons ?? []).map(button => hvacSvc.climateZones[button])
-  views.hvac = zones.some(zone => zone && !zone.hidden)
-  if (dgnSvc.hasFans && !dgnSvc.fansHidden) views.fans = !views.hvac
+/** Where no zone, floor or heater is left, the vent fans have a screen of their own in place of the climate. */
+function showClimateScreen(services: Services): void {
+  const { dgnSvc, hvacSvc } = services
+  const pages = (hvacSvc.hvacButtons ?? []).map(button => hvacSvc.Hvac[button])
+  const isAnyShown = pages.some(page => isRecord(page) && !page.hidden)
+  showScreen(services, 'hvac', isAnyShown)
+  if (dgnSvc.hasFans && !dgnSvc.fansHidden) showScreen(services, 'fans', !isAnyShown)
 }
 
 export const generatorClimate = {

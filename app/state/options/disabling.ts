@@ -1,8 +1,17 @@
 import type { Circuit, Condition } from '../../../common/circuit'
-import { registry } from '../../../common/records'
+import { fieldOf, registry } from '../../../common/records'
 import { without } from '../../config/refNames'
 import type { Services } from '../../services'
 import { holds } from '../conditions'
+
+declare module '../../../common/circuit' {
+  interface Circuit {
+    hideMe?: unknown
+    altName?: unknown
+    altNameCondition?: unknown
+    originalName?: string
+  }
+}
 
 /** What a circuit takes over from an alternative. */
 const alternativeFields = ['name', 'shedMessage', 'shedMessageOverride', 'showNoAquahot', 'showNoFault', 'hide']
@@ -53,13 +62,13 @@ function chooseAlternative({ RootState, dgnSvc }: Services, first: string, other
   if (first === other || !circuit || !alternative) return
   const { aquahotBurner_byte: burner } = options
   if ('name' in alternative && burner && burner.state === burner.specialFaultState && circuits.waterHeaterFault) {
-    circuit.fault = circuits.waterHeaterFault.faultState
+    circuit.fault = circuits.waterHeaterFault.faultState as Condition
   }
   takeOver(circuit, alternative)
 }
 
 function takeOver(circuit: Circuit, alternative: Circuit): void {
   for (const field of alternativeFields) {
-    if (field in circuit && field in alternative) circuit[field] = alternative[field]
+    if (field in circuit && field in alternative) Object.assign(circuit, { [field]: fieldOf(alternative, field) })
   }
 }

@@ -1,4 +1,5 @@
 import type { CanData } from '../../../common/can'
+import { fieldOf } from '../../../common/records'
 import { without } from '../../config/refNames'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
@@ -11,7 +12,7 @@ export function equipFans({ RootState, ventFanSvc }: Services, option: SystemOpt
   if (/^fanattributepresenceopt$/i.test(subType)) {
     for (const [name, attributes] of Object.entries((state ? fansOptOn : fansOptOff) ?? {})) {
       const fan = entryOf(ventFanSvc.fans, name)
-      if (fan) fan.attribute = { ...(fan.attribute as object | undefined), ...attributes }
+      if (fan) fan.attribute = { ...fan.attribute, ...attributes }
     }
   }
   if (/^fanintakeexhauststateopt$/i.test(subType)) {
@@ -28,7 +29,7 @@ export const fanLids = {
   fanStatusCV(this: BackendSvc, name: string, [, , value]: CanData): void {
     const { circuits } = this.services.RootState
     const variable = circuits[name]
-    if (variable?.attribute !== 'Lid') return
+    if (!variable || fieldOf(variable, 'attribute') !== 'Lid') return
     variable.state = value
     const fan = without(name, 'Lid', 'Status')
     const { [`${fan}Up`]: open, [`${fan}Down`]: closed } = circuits

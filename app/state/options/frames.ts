@@ -1,6 +1,5 @@
 import type { CanData } from '../../../common/can'
 import type { OptionByte } from '../../../common/circuit'
-import { call } from '../../core/call'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
 import { entryOf } from '../fields'
@@ -117,5 +116,5 @@ function chooseElements(services: Services, { state }: Told): void {
 function setGeneratorInput(services: Services): void {
   const { RootState, powerSvc } = services
   powerSvc.generatorInput = Boolean(RootState.options?.OptGeneratorInput?.state)
-  call(services, 'powerSvc.POWER_MONITOR_GEN_STATUS_E210')
+  powerSvc.POWER_MONITOR_GEN_STATUS_E210()
 }

@@ -1,5 +1,6 @@
 import type { HvacZone } from '../../../classes/Hvac/HvacZone'
 import type { Circuit } from '../../../common/circuit'
+import { fieldOf } from '../../../common/records'
 import type { Services } from '../../services'
 import type { Report } from '../variables'
 import type { SystemOption } from './systems'
@@ -71,7 +72,7 @@ export function feedZones(services: Services, option: SystemOption, { state }: R
   option.originalBurnerName ??= burner?.name
   for (const name of specialOptTargetOptions) {
     if (burner) burner.name = state ? 'Aqua-Hot' : (option.originalBurnerName as string)
-    feedZone(services, name, state, option[`${name}AHZone`] as HvacZone['AHZone'])
+    feedZone(services, name, state, fieldOf(option, `${name}AHZone`) as HvacZone['AHZone'])
   }
 }
 

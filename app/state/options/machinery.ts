@@ -1,6 +1,6 @@
 import { bits } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
-import { isRecord } from '../../../common/records'
+import { fieldOf, isRecord } from '../../../common/records'
 import { without } from '../../config/refNames'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
@@ -55,7 +55,7 @@ function placeLifts({ backendSvc, dgnSvc, exteriorSvc }: Services): void {
 /** What must hold before machinery of a kind may move, and the text that says so. */
 export function chooseLockOut({ RootState, exteriorSvc }: Services, option: SystemOption, { state }: Report): void {
   const kind = (['slide', 'machine', 'awning'] as const).find(kind => option.refName.toLowerCase().includes(kind))
-  const lockOut = kind && option[kind]
+  const lockOut = kind && fieldOf(option, kind)
   if (!kind || !state || !isRecord(lockOut)) return
   exteriorSvc[`${kind}Obj`] = lockOut
   exteriorSvc[`${kind}Message`] = exteriorSvc.operationMessage(

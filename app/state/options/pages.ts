@@ -1,4 +1,5 @@
 import type { CvCircuit } from '../../../common/circuit'
+import { fieldOf } from '../../../common/records'
 import { without } from '../../config/refNames'
 import type { Services } from '../../services'
 import { noteState } from '../conditions'
@@ -45,15 +46,14 @@ function enable({ RootState, backendSvc }: Services, { target }: PageOption, pag
   for (const page of pages) writeField(backendSvc.views, page, true)
   const [refName = '', field = '', value] = target ?? []
   const circuit = RootState.circuits[refName]
-  if (circuit?.[field]) writeField(circuit, field, value)
+  if (circuit && fieldOf(circuit, field)) writeField(circuit, field, value)
 }
 
 function showPage(services: Services, page: string, shown: boolean): void {
   const { backendSvc, dgnSvc, hvacSvc, seatingSvc } = services
-  const { views } = backendSvc
   const flag = flags.get(page)
-  if (Object.hasOwn(views, page)) {
-    if (setFlag(services, views, page, shown)) backendSvc.populateHomeScreen()
+  if (Object.hasOwn(backendSvc.views, page)) {
+    showScreen(services, page, shown)
   } else if (flag) {
     const [owner, name] = flag(services)
     setFlag(services, owner, name, shown)
@@ -63,6 +63,12 @@ function showPage(services: Services, page: string, shown: boolean): void {
   } else if (page === 'hvac') {
     setFlag(services, hvacSvc, 'singleZone', dgnSvc.singleZone(hvacSvc.hvacButtons))
   }
+}
+
+/** Shows or hides a screen. One that the coach has only now may get a box on the home screen. */
+export function showScreen(services: Services, screen: string, shown: boolean): void {
+  const { backendSvc } = services
+  if (setFlag(services, backendSvc.views, screen, shown)) backendSvc.populateHomeScreen()
 }
 
 /** Whether the flag was another one before. The footer then has other icons. */

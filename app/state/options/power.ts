@@ -1,5 +1,7 @@
+import type { Power } from '../../../classes/Power/Power'
+import { fieldOf } from '../../../common/records'
 import { call } from '../../core/call'
-import { type Power, START_QUESTION } from '../../devices/power/powerSvc'
+import { START_QUESTION } from '../../devices/power/generator'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
 import type { Report } from '../variables'
@@ -68,7 +70,7 @@ function showGeneratorStart(power: Power, system: string, shown: boolean): void 
 /** What the panel asks before it starts the generator, by the value of the option. */
 export function chooseStartQuestion({ powerSvc }: Services, _: string, { data }: Report, option: SystemOption): void {
   const name = systemsOf(option)[data[2]]
-  powerSvc.genConfirmationMessage = name ? String(option[name]) : START_QUESTION
+  powerSvc.genConfirmationMessage = name ? String(fieldOf(option, name)) : START_QUESTION
   if (name) option.hide = false
 }
 
@@ -80,7 +82,7 @@ export const emsLoadNames = {
       const { dynamicName, targetRoom } = load
       const zone = hvacSvc.climateZones[String(targetRoom)]
       if (typeof dynamicName !== 'string' || !zone) continue
-      const room = zone[`${RootState.selectedFloorPlan}display`] || zone.display
+      const room = fieldOf(zone, `${RootState.selectedFloorPlan}display`) || zone.display
       load.dynamicNameDisplay = dynamicName.replace('{{room}}', () => String(room))
     }
   },

@@ -1,5 +1,4 @@
-import { FusionRadio } from '../../../classes/Radios/FusionRadio'
-import { call } from '../../core/call'
+import type { FusionRadio } from '../../../classes/Radios/FusionRadio'
 import type { Services } from '../../services'
 import { writeField } from '../fields'
 import type { Report } from '../variables'
@@ -10,12 +9,12 @@ const zoneLists = ['1', '12', '123', '1234', '2', '23', '24', '234', '3', '13', 
 
 /** Says which volumes and sources the Fusion radio offers. */
 export function setRadio(services: Services, option: SystemOption, { data }: Report): void {
-  const { radio } = services.radioSvc
-  if (!(radio instanceof FusionRadio)) return
+  const radio = services.radioSvc.fusion
+  if (!radio) return
   for (const system of systemsOf(option)) {
     if (system === 'volume') {
       showVolumes(radio, option, data[2])
-      call(services, 'radioSvc.radio.setVolumeZones')
+      radio.setVolumeZones()
     }
     if (system === 'source') offerSources(radio, option, data[2] === 1)
   }

@@ -1,7 +1,9 @@
+import { fieldOf } from '../../../common/records'
 import type { Services } from '../../services'
 import { entryOf } from '../fields'
 import type { Report } from '../variables'
 import { currentLifts, currentMachines } from './machinery'
+import { showScreen } from './pages'
 import { chooseStartQuestion, showPowerPart } from './power'
 import { type SystemOption, systemsOf } from './systems'
 import { showTank } from './tanks'
@@ -57,7 +59,7 @@ function showSlide({ dgnSvc }: Services, system: string, { hide }: Report): void
 }
 
 function showSeat(services: Services, system: string, { hide }: Report, option: SystemOption): void {
-  const { RootState, backendSvc, seatingSvc } = services
+  const { seatingSvc } = services
   const { seatingControls, seatingTemp, pages } = seatingSvc
   for (const table of [seatingTemp, seatingControls]) {
     const seat = entryOf(table, system)
@@ -66,31 +68,31 @@ function showSeat(services: Services, system: string, { hide }: Report, option: 
   if (option.function === 'temp') pages.temp = isAnyShown(seatingTemp)
   if (option.function === 'control') pages.control = isAnyShown(seatingControls)
   seatingSvc.availablePage()
-  const isShown = Object.values(pages).includes(true)
-  if (backendSvc.views.seating === isShown) return
-  backendSvc.views.seating = isShown
-  RootState.recalculateNav()
+  showScreen(services, 'seating', Object.values(pages).includes(true))
 }
 
 /** The option says which of a window's two shades it concerns. */
 function showShade({ shadeSvc }: Services, system: string, { hide }: Report, option: SystemOption): void {
   const shade = entryOf(shadeSvc.shades, system)
   if (!shade) return
-  if (option[system] === 'dayCircuit') shade.hideDay = hide
-  if (option[system] === 'nightCircuit') shade.hideNight = hide
-  shade.hide = option[system] === 'both' ? hide : Boolean(shade.hideDay && shade.hideNight)
+  const which = fieldOf(option, system)
+  if (which === 'dayCircuit') shade.hideDay = hide
+  if (which === 'nightCircuit') shade.hideNight = hide
+  shade.hide = which === 'both' ? hide : Boolean(shade.hideDay && shade.hideNight)
   shadeSvc.roomButtons = shadeSvc.shadeButtons?.filter(room => {
     shadeSvc.shadeRoomHide(room)
     return !shadeSvc.noShades
   })
 }
 
-function showCircuit({ RootState, dgnSvc }: Services, system: string, { hide }: Report): void {
+function showCircuit({ RootState, backendSvc, dgnSvc }: Services, system: string, { hide }: Report): void {
   const circuit = RootState.circuits[system]
   if (circuit) circuit.hide = hide
   if (circuit?.type !== 'homeUtilities') return
-  const utilities = Object.values(dgnSvc.homeScreenUtilities)
-  dgnSvc.systems.homeScreenUtilities = utilities.some(({ refName }) => dgnSvc.checkCircuit(refName))
+  const { homeScreenUtilities, systems } = dgnSvc
+  const hadUtilities = systems.homeScreenUtilities
+  systems.homeScreenUtilities = Object.values(homeScreenUtilities).some(({ refName }) => dgnSvc.checkCircuit(refName))
+  if (!hadUtilities && systems.homeScreenUtilities) backendSvc.populateHomeScreen()
 }
 
 function showClimateUtilities({ dgnSvc }: Services, _: string, { data }: Report): void {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import config from '../../../app/json/config.json'
 import { aCoach } from '../../coach'
+import { aClimate } from './aClimate'
 
 /** A zone that can do everything, at a thermostat of its own. */
 const zone = (number: string, more: object = {}) => ({
@@ -72,4 +73,10 @@ test('a zone of an unknown kind is shown, and said to be one', () => {
     expect(hvacSvc.climateZones.front.components.setpoint).toBe(true)
     expect(SocketSvc.compiledErrors.map(({ error }) => error)).toContain('No HVAC type defined')
   })
+})
+
+test('a setting that is none costs the climate nothing', () => {
+  const { RootState, hvacPaneCtrl } = aClimate({ mid: { hvacRoomsToSync: true } }, { blockHeater: false })
+  expect(RootState.blockHeater).toBe(false)
+  expect([hvacPaneCtrl.hasSync('mid'), hvacPaneCtrl.modeKeys('mid').length]).toEqual([false, 3])
 })

@@ -25,8 +25,8 @@ test.each<[string, object, number, (string | undefined)[]]>([
   expect(sent.map(frame => frame.slice(9, 17))).toEqual(frames)
 })
 
-test('where nothing reports the speed of a fan, it is the one that was sent last', () => {
-  const { hvacPaneCtrl, hvacSvc, thermostat } = aClimate({ mid: { fakeStatus: true } })
+test('the speed of a fan shows at once', () => {
+  const { hvacPaneCtrl, hvacSvc, thermostat } = aClimate()
   hvacPaneCtrl.setFan('mid', 'high')
   expect(hvacSvc.climateZones.mid.statuses.fanSp).toBe('High')
   thermostat(1, HEAT + 0x10, 200)

@@ -38,7 +38,7 @@ test('without its gateway nothing is known of a room', () => {
   measure()
   expect([mid.temp, isTold()]).toEqual([72, false])
   // A gateway that the next coach lacks is not missed there.
-  coach.hvacSvc.forgetCoach()
+  coach.coachTimers.stop()
   vi.advanceTimersByTime(31_000)
   expect(mid.temp).toBe(72)
 })

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { aClimate, type ClimateCoach } from './aClimate'
 
 const [OFF, COOL, HEAT] = [0, 1, 2]
@@ -26,7 +26,9 @@ test('a mode goes on and off with its key, which shows it at once', () => {
   coach.thermostat(1, COOL)
   coach.hvacPaneCtrl.pressMode('mid', 'cool')
   expect(litIn(coach, 'mid')).toEqual(['off'])
+  coach.thermostat(1, COOL)
   coach.hvacPaneCtrl.pressMode('mid', 'off')
+  expect(litIn(coach, 'mid')).toEqual(['off'])
   expect(coach.sent).toEqual([
     '19FEF900 01 F1 FF FF FF FF FF FF',
     '19FEF900 01 F0 FF FF FF FF FF FF',
@@ -82,4 +84,18 @@ test('zones that share a custom mode show it together', () => {
   coach.thermostat(9, HEAT)
   coach.thermostat(9, OFF)
   expect([litIn(coach, 'front'), litIn(coach, 'rear')]).toEqual([[], []])
+})
+
+test.each([
+  ['of its own', {}, ['19FEF900 01 F1', '19FEF900 01 F0']],
+  [
+    'that a circuit tells',
+    { 1: { refName: 'midCool', type: 'relay', state: true } },
+    ['19FEF900 01 F0', '19FEF900 01 F0'],
+  ],
+])('a zone without a thermostat has a state %s', (_, circuits, frames) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const coach = aClimate({ mid: { type: 'nonRvc' } }, { circuits: { dcLoad: { circuits } } })
+  for (const _ of frames) coach.hvacPaneCtrl.pressMode('mid', 'cool')
+  expect(coach.sent.map(frame => frame.slice(0, 14))).toEqual(frames)
 })

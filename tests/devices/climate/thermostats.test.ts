@@ -67,6 +67,31 @@ test.each([0xff, 0xfe])('a set point that a status leaves out, or has an error i
   expect(hvacSvc.climateZones.mid.statuses).toMatchObject({ tempSetPoint: 72, heatTempSetPoint: 67 })
 })
 
+test('another thermostat may tell the shown set point, and the own one those for heating and cooling', () => {
+  const { hvacSvc, thermostat } = aClimate({ mid: { setTempZone: '09', altZone: '09' } })
+  const read = () => {
+    const { tempSetPoint, coolTempSetPoint, heatTempSetPoint } = hvacSvc.climateZones.mid.statuses
+    return [tempSetPoint, coolTempSetPoint, heatTempSetPoint]
+  }
+  thermostat(1, COOL, 0, 72, 66)
+  thermostat(9, COOL, 0, 75, 60)
+  expect(read()).toEqual([75, 72, 66])
+  // A step shows at once, and stays until both have reported it.
+  hvacSvc.setPointUp('mid')
+  thermostat(1, COOL, 0, 73, 66)
+  thermostat(9, COOL, 0, 76, 60)
+  vi.advanceTimersByTime(3000)
+  expect(read()).toEqual([76, 73, 66])
+})
+
+test('a status without a mode tells its set points all the same', () => {
+  const { hvacSvc, thermostat } = aClimate()
+  thermostat(1, COOL, 0, 72, 66)
+  thermostat(1, 0xff, 0xff, 74, 67)
+  const setPoints = { tempSetPoint: 74, heatTempSetPoint: 67 }
+  expect(hvacSvc.climateZones.mid.statuses).toMatchObject({ ...setPoints, coolStatus: true })
+})
+
 test('of two thermostats the one counts that a condition chooses', () => {
   const { hvacSvc, RootState, thermostat } = aClimate({
     mid: { altZone: '09', altZoneCondtion: '$rootScope.blockHeater' },

@@ -10,6 +10,7 @@ const names: Record<string, string> = {
   '12': 'lid down',
   '21': 'out',
   '22': 'out while off',
+  '13': 'lid up in the rain',
   '31': 'faster',
   '32': 'slower',
 }
@@ -129,6 +130,12 @@ test('switching a fan opens and closes its lid, unless that is there already', (
   expect(commands()).toEqual(['power', 'lid down'])
 })
 
+test('a fan leaves its lid alone while nothing tells where that is', () => {
+  const { commands, ventFanSvc } = aFan()
+  for (const _ of ['on', 'off']) ventFanSvc.toggleFan('galleyFan')
+  expect(commands()).toEqual(['power', 'power'])
+})
+
 test('a lid starts and stops its fan, and stays where the finger has left it', () => {
   const { commands, fan, ventFanSvc } = aFan()
   ventFanSvc.driveLid(fan, 'Up', 'press')
@@ -165,9 +172,13 @@ test('the timer starts a fan once, tells the coach every time, and stops the fan
   report(1, 1, 0, 200)
   ventFanSvc.addFanTime(fan)
   expect(commands()).toEqual(told('0A'))
+  // Its lid was closed meanwhile, and stays so.
+  report(1, 2, 0, 200)
   ventFanSvc.subtractFanTime(fan)
+  expect(commands()).toEqual(told('05'))
+  report(1, 1, 0, 200)
   ventFanSvc.subtractFanTime(fan)
-  expect(commands()).toEqual([...told('05'), 'lid down', 'power', ...told('00')])
+  expect(commands()).toEqual(['lid down', 'power', ...told('00')])
   ventFanSvc.addFanTime(fan)
   commands()
   ventFanSvc.turnFanOff(fan)
@@ -186,6 +197,17 @@ test('the direction of a fan that stands still is set only where that is possibl
   expect(sentBy({ state: true })).toEqual(['out'])
   expect(sentBy({ changeDirectionWhileOff: true })).toEqual(['out'])
   expect(sentBy({ fanWhileOffExhaust: command('22') })).toEqual(['out while off'])
+})
+
+test('in the rain a lid opens only for a finger that holds its key, and a tap tells that', () => {
+  const { commands, fan, platform, report, ventFanSvc } = aFan({ fanUpOVerride: command('13') })
+  const alert = vi.spyOn(platform.dialogs, 'alert').mockResolvedValue(undefined)
+  report(0, 2, 0, 0, 0, 1)
+  for (const event of ['press', 'pressRelease'] as const) ventFanSvc.openInRain(fan, event)
+  ventFanSvc.toggleFan('galleyFan')
+  expect([commands(), alert.mock.calls.length]).toEqual([['power'], 1])
+  for (const event of ['press', 'hold', 'holdRelease'] as const) ventFanSvc.openInRain(fan, event)
+  expect([commands(), alert.mock.calls.length]).toEqual([['lid up in the rain'], 1])
 })
 
 test('the rain sensor warns for as long as it rains', () => {

@@ -27,7 +27,7 @@ test('a message for a room goes only when its own condition has gone', () => {
   hvacSvc.processHvacWarnings('rear', 'Windows are open', 'false')
   // This one is for the message center only.
   hvacSvc.processHvacWarnings('mid', undefined, 'true')
-  expect(shown()).toEqual(['Windows are open', undefined])
+  expect(shown()).toEqual(['Windows are open', ''])
   hvacSvc.processHvacWarnings('mid', 'Windows are open', 'false')
-  expect(shown()).toEqual(['', undefined])
+  expect(shown()).toEqual(['', ''])
 })

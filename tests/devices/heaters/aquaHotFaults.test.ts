@@ -9,7 +9,14 @@ test('a fault keeps its first date until a reset, and is in the message center w
   vi.setSystemTime('2027-01-02 10:00')
   const { aquaHotSvc, messageCenterSvc, receive, sent } = anAquaHot(
     {},
-    { aquaHot: { commands: { resetFault: { reset: ['can,0x19FE9E00,1,2,3,4,5,6,7,8'] } } } },
+    {
+      aquaHot: {
+        commands: {
+          resetFault: { reset: ['can,0x19FE9E00,1,5'] },
+          faultMessageRequest: { requestCurrent: ['can,0x19FE9E00,1,3'] },
+        },
+      },
+    },
   )
   const shown = () => messageCenterSvc.shown.map(({ notification }) => [notification.title, notification.message])
   const fault = () => aquaHotSvc.waterHeaterFaults.waterHeater1.combustion
@@ -26,7 +33,8 @@ test('a fault keeps its first date until a reset, and is in the message center w
   expect(fault().mostRecentFaultDate).toContain('10:00:55')
 
   aquaHotSvc.resetAquaHotFaults()
-  expect(sent).toEqual(['19FE9E00 01 02 03 04 05 06 07 08'])
+  // The module has heard the list with the fault, and would repeat that at the next start.
+  expect(sent.map(frame => frame.slice(0, 14))).toEqual(['19FE9E00 01 05', '19FE9E00 01 03'])
   expect(fault()).toMatchObject({ hasFault: false, initFaultDate: '', description: 'Combustion Error' })
   expect([aquaHotSvc.waterheaterStatusArr, shown()]).toEqual([[], []])
   expect(aquaHotSvc.waterHeaterStatus.waterHeater1.status).toBe('FAULT')

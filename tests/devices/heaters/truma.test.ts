@@ -70,6 +70,19 @@ test.each([
   expect([heater.setPoint, sent]).toEqual([highest, [`19FEF900 C8 F2 FF ${bytes} FF FF FF`]])
 })
 
+test('while it is stepped, an older report puts nothing back, and the last one counts in the end', () => {
+  const { air, heater } = aCombi()
+  air(ON, 0xc3, 0x24)
+  const shown = [70, 71].map(() => {
+    heater.setPointUp()
+    air(ON, 0xc3, 0x24)
+    return heater.setPoint
+  })
+  expect(shown).toEqual([71, 72])
+  vi.advanceTimersByTime(3000)
+  expect(heater.setPoint).toBe(70)
+})
+
 test('from off, a step up turns it on', () => {
   const { air, heater, sent } = aCombi()
   air(OFF, 0x00, 0x22)
@@ -78,14 +91,12 @@ test('from off, a step up turns it on', () => {
   expect(sent).toEqual([turnOn])
 })
 
-test('after a change of units its set point is known again with the next status', () => {
-  const { air, heater, hvacSvc, sent } = aCombi()
+test('a change of units shows at once in its set point', () => {
+  const { air, heater, hvacSvc } = aCombi()
   air(ON, 0xc3, 0x24)
+  const before = heater.setPoint
   hvacSvc.changeTempUnits()
-  heater.setPointUp()
-  expect([heater.setPoint, sent]).toEqual(['--', []])
-  air(ON, 0xc3, 0x24)
-  expect(heater.setPoint).toBe(21)
+  expect([before, heater.setPoint]).toEqual([70, 21])
 })
 
 test('it is gone after 35 s without a word, and back with the next', () => {

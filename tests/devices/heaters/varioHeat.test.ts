@@ -10,9 +10,9 @@ const [SEVENTY, FREEZING] = [
 ]
 
 /** A coach with a VarioHeat whose thermostat is number 201; what it says is its state, set point, mode and faults. */
-function aVarioHeat(tempUnits: 'Fahrenheit' | 'Celsius' = 'Fahrenheit') {
+function aVarioHeat(tempUnits: 'Fahrenheit' | 'Celsius' = 'Fahrenheit', zone: object = {}) {
   const coach = aCoach(
-    { varioHeatZone: 'heater', Hvac: { heater: { type: 'basic', zone: '201' } } },
+    { varioHeatZone: 'heater', Hvac: { heater: { type: 'basic', zone: '201', ...zone }, front: { zone: '1' } } },
     { stored: { tempUnits } },
   )
   const says = (state: number, setPoint: number[], mode = 0, faults = 0) =>
@@ -56,6 +56,17 @@ test('a status from before the change does not count as an answer', () => {
   says(ON, SEVENTY, GAS)
   vi.advanceTimersByTime(10_000)
   expect(sent).toHaveLength(6)
+})
+
+test('one that follows a room gets the set point of that, and its mode is answer enough', () => {
+  const { ctrl, hvacSvc, says, sent } = aVarioHeat('Fahrenheit', { varioHeatSynced: true, name: 'front' })
+  hvacSvc.climateZones.front.statuses.tempSetPoint = 70
+  says(OFF, FREEZING)
+  ctrl.toggle('GAS')
+  ctrl.save()
+  says(ON, FREEZING, GAS)
+  vi.advanceTimersByTime(10_000)
+  expect(sent).toEqual(Array(3).fill('19FEF900 C8 F2 00 7D 0B 09 01 FF'))
 })
 
 test.each([

@@ -139,3 +139,8 @@ test('a strip is dimmed while it is held and stays on, and the zone switches off
   vi.advanceTimersByTime(500)
   expect(bytes()).toEqual([3, 4])
 })
+
+test('an empty strip costs a zone nothing', () => {
+  const { lightControl, lightSvc, zone } = withZone(2, { strips: { a: null, b: strip('ceiling') } })
+  expect([lightSvc.showP8RGBZone(zone), lightControl.checkZoneActive(zone)]).toEqual([true, false])
+})

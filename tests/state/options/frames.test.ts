@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { OptionByte } from '../../../common/circuit'
+import { fieldOf } from '../../../common/records'
 import { aCoach, type ConfigPart } from '../../coach'
 
 /** A coach whose controller 5 tells options, each in a byte or under a mask, and what option frames it then sends. */
@@ -66,7 +67,7 @@ test('a coach without a bed lift has its bed up, whatever the lift reports, unti
   const after = (level: number) => {
     receive('1FEDA', [3, 0, level])
     Object.assign(lift as object, { isNew: level })
-    return [lift?.state, lift?.isNew]
+    return [lift?.state, lift && fieldOf(lift, 'isNew')]
   }
   tell(0)
   expect([after(0), after(200)]).toEqual([

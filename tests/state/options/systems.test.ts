@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { FloorHeatZone, HvacZone } from '../../../classes/Hvac/HvacZone'
+import type { FloorHeatZone } from '../../../classes/Hvac/HvacZone'
 import { FusionRadio } from '../../../classes/Radios/FusionRadio'
 import type { Coach } from '../../coach'
 import { withVariables } from '../withVariables'
@@ -67,8 +67,6 @@ test.each<[refName: string, option: object, value: number, read: (coach: Coach) 
     ({ hvacSvc }) => hvacSvc.Hvac.floorHeat?.zones.front.hide,
     true,
   ],
-  ['coolOpt', { system: 'coolable', room: 'front' }, 0, ({ backendSvc }) => backendSvc.views.hvac, false],
-  ['coolOpt', { system: 'coolable', room: 'front' }, 1, ({ backendSvc }) => backendSvc.views.hvac, true],
   [
     'fusionOpt',
     { system: 'volume' },
@@ -110,8 +108,6 @@ test.each<[refName: string, option: object, value: number, read: (coach: Coach) 
   const coach = withVariables({ [refName]: { type: 'opts', ...option } }, { diesel: heater })
   const { hvacSvc, radioSvc, tankSvc } = coach
   tankSvc.tanks = { fresh: {}, grey: {} }
-  hvacSvc.climateZones.front = { autoRemoveZone: true } as HvacZone
-  hvacSvc.hvacButtons = ['front']
   hvacSvc.Hvac.floorHeat = { zones: { front: {} as FloorHeatZone } }
   radioSvc.radio = new FusionRadio({}, undefined)
   coach.report(refName, value)

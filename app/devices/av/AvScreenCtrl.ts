@@ -1,0 +1,155 @@
+import type { AvActivity, ZoneRemote } from '../../../classes/AV/AvActivity'
+import type { AvDeviceRecord } from '../../../classes/AV/AvDeviceRecord'
+import type { AvActivityBar, AvNavigationEntry } from '../../../classes/AV/AvNavigationEntry'
+import { registry } from '../../../common/records'
+import type { Timer } from '../../../common/timers'
+import { addOperations, type Joined, Service } from '../../core/Service'
+import { storedJson } from '../../core/stored'
+import type { Services } from '../../services'
+import type { AvStateSvc } from './AvStateSvc'
+import { activityBar } from './activityBar'
+import { avCommands } from './avCommands'
+import { avUpdates } from './avUpdates'
+import { deviceSetUp, newDeviceForm } from './deviceSetUp'
+import { feedbackDevices } from './feedbackDevices'
+import { remoteKeys } from './remoteKeys'
+import { satellites } from './satellites'
+import { switching } from './switching'
+import { switchProgress } from './switchProgress'
+import { turningOff } from './turningOff'
+import { zoneChoice } from './zoneChoice'
+
+const operations = [
+  activityBar,
+  avCommands,
+  avUpdates,
+  deviceSetUp,
+  feedbackDevices,
+  remoteKeys,
+  satellites,
+  switching,
+  switchProgress,
+  turningOff,
+  zoneChoice,
+] as const
+export interface AvScreenCtrl extends Joined<typeof operations> {}
+
+/** Shows and drives the audio-video zones that a service holds. */
+export abstract class AvScreenCtrl extends Service {
+  /** Holds the zones and devices. */
+  abstract readonly av: AvStateSvc
+  /** The kinds of devices in the order of the activity bar. */
+  abstract readonly iconOrder: readonly string[]
+  /** The icon for a kind of device; "NO" if it has none. */
+  abstract getImage(kind: string): string
+
+  // The zones and what they do
+  /** The zone that was chosen last. */
+  zone = ''
+  /** By zone. */
+  navigation: Record<string, AvActivityBar> = registry()
+  remote: Record<string, ZoneRemote> = registry()
+  /** The key of the device that each zone watches or hears. */
+  currentDevices: Record<string, string> = registry()
+  /** By the key of the device, for all that the panel has turned on. */
+  activities: Record<string, AvActivity> = registry()
+  /** The display of the zone cannot be controlled, and so neither can its volume. */
+  hideVolume = false
+  /** The remote shows a device that was not chosen from the activity bar. */
+  deviceRemoteOnly = false
+  /** Remotes have keys that turn only their own device on and off. */
+  deviceModeEnabled: boolean
+
+  // A device is being switched
+  /** Those that were turned on a moment ago, by their keys: what each is sent once it can take a command. */
+  readonly warmUps = new Map<string, { timer: Timer; send: () => void }>()
+  /** Turns off what no zone uses any more. */
+  readonly emitWaitTmr = this.services.coachTimers.create()
+  readonly loadSequenceTmr = this.services.coachTimers.create()
+  /** Says next what is being done. */
+  readonly loadMsgTmr = this.services.coachTimers.create()
+
+  /** Sends the command of a held key again and again. */
+  readonly repeatTmr = this.services.coachTimers.create()
+
+  /** A device is being loaded. */
+  loadDevice = false
+  readonly #loaded = this.services.coachTimers.create()
+
+  // The owner chooses what stands in a place that the coach's maker has left open
+  showSatelliteSelection = false
+  selectedSatelliteToChange: AvNavigationEntry | undefined
+  showWallPlate = false
+  selectedWallPlateToChange: AvNavigationEntry | undefined
+
+  /** A phone shows the remote beside the page. */
+  avController = false
+
+  // The set-up
+  showSetup = false
+  addEditHomePage: 'home' | 'add' | 'edit' = 'home'
+  /** The device that was chosen to be plugged into a port or taken out of it. */
+  addDeletePageInfo: { canSave?: boolean; attachDeviceSelection?: Partial<AvDeviceRecord> & { inputPort: string } } = {}
+  /** The device that is being added or edited. */
+  form = newDeviceForm()
+  readonly irTestTmr = this.services.coachTimers.create()
+  /** Every device as the set-up lists it, "living | TV1505129987581". */
+  readonly editDeviceList: string[] = []
+
+  constructor(services: Services) {
+    super(services)
+    const { SocketSvc, platform } = services
+    const isFlag = (value: unknown) => typeof value === 'boolean'
+    this.deviceModeEnabled = storedJson(platform.storage, 'deviceModeEnabled', isFlag) ?? false
+    SocketSvc.on('syncSatelliteSelection', selection => this.syncSatelliteSelection(selection))
+    SocketSvc.on('updateAVRemotes', changed => this.updateAVRemotes(changed))
+    platform.lifeCycle.on('ready', () => this.onDeviceReady())
+  }
+
+  /** Comes after every change of what the zones watch or hear. */
+  syncDevices(): void {}
+
+  override forgetCoach(): void {
+    const { RootState } = this.services
+    this.zone = ''
+    this.navigation = registry()
+    this.warmUps.clear()
+    this.showSatelliteSelection = false
+    this.showWallPlate = false
+    this.loadDevice = false
+    this.hideVolume = false
+    this.deviceRemoteOnly = false
+    this.addDeletePageInfo = {}
+    this.showSetup = false
+    this.addEditHomePage = 'home'
+    this.form = newDeviceForm()
+    RootState.displayProgressBar = false
+    this.loadAv()
+    this.backToAVzones()
+  }
+
+  get remotePopulated(): boolean {
+    return Object.keys(this.remote).length > 0
+  }
+
+  /** Gives remotes the keys for a single device, or takes them away. */
+  deviceMode(): void {
+    this.deviceModeEnabled = !this.deviceModeEnabled
+    this.services.platform.storage.set('deviceModeEnabled', JSON.stringify(this.deviceModeEnabled))
+  }
+
+  /** Says for so many ms that a device is being loaded. */
+  loading(ms: number): void {
+    this.loadDevice = true
+    this.#loaded.after(ms, () => {
+      this.loadDevice = false
+    })
+  }
+
+  /** Whether the device on the remote lacks a command, whose key is then grey. */
+  greyOut(command: unknown): boolean {
+    return command === undefined
+  }
+}
+
+addOperations(AvScreenCtrl, operations)

@@ -1,0 +1,114 @@
+import type { SatelliteSelection } from '../../../classes/AV/AvActivity'
+import type { AvCatalog } from '../../../classes/AV/AvCatalogEntry'
+import { type AvData, readDeviceList, readZones } from '../../../classes/AV/AvData'
+import type { AvDeviceList } from '../../../classes/AV/AvDeviceRecord'
+import type { AvZoneMap } from '../../../classes/AV/AvZoneMap'
+import { DirecTV } from '../../../classes/AV/DirecTV'
+import type { FeedbackReport, SavedFeedbacks } from '../../../classes/AV/FeedbackProtocol'
+import { IntegraReceiver } from '../../../classes/AV/IntegraReceiver'
+import { OppoBluray } from '../../../classes/AV/OppoBluray'
+import { registry } from '../../../common/records'
+import { Service } from '../../core/Service'
+import type { Services } from '../../services'
+
+/** A device that reports over the network; neither is there for one that doesn't. */
+export interface FeedbackDevice {
+  address?: string
+  /** The protocol under which `savedFeedbacks` has its reports. */
+  ipProtocol?: string
+}
+
+/** What the panel knows of the coach's audio-video installation. The two services that hold it differ in where it comes from. */
+export abstract class AvStateSvc extends Service {
+  zones: AvZoneMap = registry()
+  deviceList: AvDeviceList = registry()
+  /** The zone that the configuration names first. */
+  currentZone = ''
+  /** The owner has set up the devices on this phone since it was started. */
+  customAV = false
+  /** None until a zone asks for one. */
+  satelliteSelection: SatelliteSelection | undefined
+
+  // What the owner can add
+  /** The makes in the catalogue, and the models of the one that he has chosen. */
+  makes: string[] = []
+  models: string[] = []
+  makeAndModel: AvCatalog = {}
+  /** The IR gateways by address, each as it has announced itself; empty for one that has yet to. */
+  globalCache: Record<string, object | ''>
+  /** Their addresses, as the set-up offers them. */
+  ipList: string[] = []
+  /** The addresses of devices that report over the network, by protocol; those protocols; the addresses of the chosen one. */
+  ipDevices: Record<string, object> = {}
+  ipDeviceList: string[] = []
+  availableIpProtocolAddresses: string[] = []
+
+  // What devices report
+  /** The devices whose reports belong to the remote on view, and to its sound. */
+  activeFeedbackDevice: FeedbackDevice = {}
+  activeAudioFeedbackDevice: FeedbackDevice = {}
+  savedFeedbacks: SavedFeedbacks = registry()
+  readonly protocols = {
+    OppoBluray: new OppoBluray(this, this.services.coachTimers),
+    DirecTV: new DirecTV(this, this.services.coachTimers),
+    IntegraReceiver: new IntegraReceiver(this, this.services.coachTimers),
+  }
+  readonly #flash = this.services.timers.create()
+
+  constructor(
+    services: Services,
+    /** The addresses that IR gateways have in a new coach. */
+    readonly presetGateways: readonly string[],
+  ) {
+    super(services)
+    this.globalCache = Object.assign(registry<''>(), Object.fromEntries(presetGateways.map(address => [address, ''])))
+    services.SocketSvc.on('deviceFeedback', report => this.deviceFeedback(report ?? {}))
+  }
+
+  override forgetCoach(): void {
+    this.zones = registry()
+    this.deviceList = registry()
+    this.currentZone = ''
+    this.customAV = false
+    this.satelliteSelection = undefined
+    this.activeFeedbackDevice = {}
+    this.activeAudioFeedbackDevice = {}
+    this.savedFeedbacks = registry()
+  }
+
+  /** Takes the zones and devices of the coach; what is not given stays. It fails, and takes none, where some can't be read. */
+  takeAvData({ zones = this.zones, deviceList = this.deviceList }: AvData): void {
+    const [readable, devices] = [readZones(zones), readDeviceList(deviceList)]
+    this.zones = readable
+    this.deviceList = devices
+  }
+
+  /** Takes what was changed on another phone. */
+  takeChange(changed: AvData): void {
+    this.takeAvData(changed)
+  }
+
+  /** Stores the zones and devices as the owner has set them up. */
+  abstract updateConfigAV(): void
+
+  deviceFeedback(report: FeedbackReport): void {
+    const { protocol, address } = report.device ?? report
+    const [, reader] = Object.entries(this.protocols).find(([name]) => name === protocol) ?? []
+    if (address) reader?.cb(report)
+  }
+
+  /** The height of a text of so many characters. */
+  getHeight(length: number): string {
+    return `${35 * Math.ceil(length / 60)}px`
+  }
+
+  /** Presses a key for the network player of a receiver, which lights up for a moment. */
+  avFeedbackButtons(button: string): void {
+    const { RootState } = this.services
+    RootState.avFeedbackButtonsActive = button
+    this.#flash.after(100, () => {
+      RootState.avFeedbackButtonsActive = ''
+    })
+    this.services.av_qvCtrl.buttonPress(`${button}NetRadio`)
+  }
+}

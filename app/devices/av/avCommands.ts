@@ -1,0 +1,88 @@
+import { type CommandSection, commandIn, type IrCodeFile } from '../../../classes/AV/IrCodeFile'
+import { isIpAddress } from '../../../classes/ReadAndWrite/ipAddress'
+import { messageOf } from '../../../common/errors'
+import { ownFile } from '../../config/downloads'
+import type { AvScreenCtrl } from './AvScreenCtrl'
+
+/** How a command is sent. */
+interface Sending {
+  /** How often an IR gateway repeats a code by itself. */
+  frequency?: number
+  /** In ms between the steps of a command, in place of its own. */
+  spacing?: number
+  /** Has the gateway stop repeating it. */
+  stop?: boolean
+}
+
+/** The commands of devices, and their way to them. */
+export const avCommands = {
+  /**
+   * Reads the command file of a model; nothing where that fails.
+   *
+   * Every call gives a file of its own, since each switch changes the one that it gets.
+   */
+  async getIRCodes(this: AvScreenCtrl, file = ''): Promise<IrCodeFile | undefined> {
+    try {
+      if (!/^[^/\\]+\.json$/.test(file)) throw new Error('This is no command file')
+      return (await ownFile(this.services, `avSetup/irCodes/${file}`)) as IrCodeFile
+    } catch (error) {
+      console.error(`${file} was not read: ${messageOf(error)}`)
+      return undefined
+    }
+  },
+
+  /** Sends a command of a device, if it has that: `sendIR('powerOn', key, section)`. */
+  sendIR(
+    this: AvScreenCtrl,
+    name: string,
+    key: string,
+    section: CommandSection | undefined,
+    { frequency = 1, spacing, stop = false }: Sending = {},
+  ): void {
+    const { command = [], irSpacing = 0 } = commandIn(section, name) ?? {}
+    const { controlDeviceAddress: { GCAddress, networkAddr } = {}, GCPort } = this.av.deviceList[key] ?? {}
+    console.log(`${name} for ${key}`)
+    for (const [step, text] of [command].flat().filter(Boolean).entries()) {
+      const wait = step * (spacing ?? irSpacing)
+      const code = stop ? undefined : text.replace('{{frequency}}', String(frequency))
+      switch (section?.type.control) {
+        case 'IRControl':
+          this.sendCode(GCAddress, GCPort, code, wait)
+          break
+        case 'IPControl':
+          this.sendText(networkAddr, text, wait)
+          break
+        case 'CANControl':
+          this.services.dgnSvc.canHandler([text])
+      }
+    }
+  },
+
+  /** Sends a command to a device that can take one so many ms from now. Of several that wait for that, only the last is sent. */
+  timedIR(this: AvScreenCtrl, name: string, key: string, section: CommandSection | undefined, wait = 0): void {
+    const warmUp = this.warmUps.get(key) ?? { timer: this.services.coachTimers.create(), send() {} }
+    this.warmUps.set(key, warmUp)
+    warmUp.send = () => this.sendIR(name, key, section)
+    if (warmUp.timer.running) return
+    if (wait) warmUp.timer.after(wait, () => warmUp.send())
+    else warmUp.send()
+  },
+
+  /** Has one of the three ports of an IR gateway send a code, or end what it sends. */
+  sendCode(this: AvScreenCtrl, address: unknown, port = '', code?: string, delay = 0): void {
+    if (!/^[1-3]$/.test(port)) return
+    this.sendText(address, code ? `sendir,1:${port},${code}` : `stopir,1:${port}\r\n`, delay)
+  },
+
+  /** Sends a text to a device on the coach's network. What has no address there gets none. */
+  sendText(this: AvScreenCtrl, address: unknown, text: string, delay = 0): void {
+    const command = { controlCommand: text, controlDeviceIpAddress: address }
+    if (isIpAddress(address)) this.sendEmit('tcpAV', command, delay)
+  },
+
+  /** Hands something to the link after so many ms. */
+  sendEmit(this: AvScreenCtrl, event: string, data: object, delay = 0): void {
+    const { SocketSvc, coachTimers } = this.services
+    coachTimers.after(delay, () => SocketSvc.emit(event, { data: JSON.stringify(data) }))
+  },
+}

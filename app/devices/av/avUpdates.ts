@@ -1,0 +1,27 @@
+import type { AvData } from '../../../classes/AV/AvData'
+import { registry } from '../../../common/records'
+import type { AvScreenCtrl } from './AvScreenCtrl'
+
+/** How the screen follows the zones and devices that the coach has. */
+export const avUpdates = {
+  /** The screen comes on view. What the zones are doing stays known only while the owner sets up the devices. */
+  loadAV(this: AvScreenCtrl): void {
+    if (!this.av.customAV) this.loadAv()
+  },
+
+  /** Begins anew with the zones and devices that the coach has now. */
+  loadAv(this: AvScreenCtrl): void {
+    this.currentDevices = registry()
+    this.activities = registry()
+    this.remote = registry()
+    this.constructEditList()
+  },
+
+  /** Another phone has changed them, or the module tells only that it can't keep them. */
+  updateAVRemotes(this: AvScreenCtrl, told: AvData | undefined): void {
+    if (!told) return
+    const { zones, deviceList } = told
+    if (!deviceList) this.loadAv()
+    if (deviceList || zones) this.av.takeChange({ zones, deviceList })
+  },
+}

@@ -1,0 +1,54 @@
+import type { AvActivityBar } from '../../../classes/AV/AvNavigationEntry'
+import { type CommandSection, commandIn } from '../../../classes/AV/IrCodeFile'
+import type { AvScreenCtrl } from './AvScreenCtrl'
+
+/** In ms from the touch of a key until its command is repeated. */
+const REPEAT_DELAY = 750
+
+/** The keys that drive what plays the sound, whatever is on the remote. */
+const soundKeys = ['volumeUp', 'volumeDown', 'mute', 'bass']
+
+/** The keys of the remote. */
+export const remoteKeys = {
+  /**
+   * Sends the command of a key on the remote of the zone: when a finger touches it, and with "stopIR" when it ends a hold.
+   *
+   * Some are repeated until then, or until `endRepeat`.
+   */
+  buttonPress(this: AvScreenCtrl, name: string, stopIR?: 'stopIR'): void {
+    const { key, remoteIR } = this.remote[this.zone] ?? {}
+    const action = commandIn(remoteIR, name)
+    if (!key || !action || action.title === 'Cameras') return
+    const target = soundKeys.includes(name) ? soundDevice(this, key, name) : key
+    const section = target === key ? remoteIR : this.activities[target].remoteIR
+    const isRepeating = commandIn(section, name)?.repeat !== undefined
+    if (stopIR) this.endRepeat()
+    if (isRepeating && !stopIR) this.repeatCommand(name, target, section)
+    else this.sendIR(name, target, section, { stop: isRepeating })
+    const activity = this.activities[key]
+    if (activity && name.includes('power')) activity.state = !activity.state
+  },
+
+  /** Sends a command now, and again and again while its key is held. */
+  repeatCommand(this: AvScreenCtrl, name: string, key: string, section: CommandSection | undefined): void {
+    const { repeat = 200, frequency } = commandIn(section, name) ?? {}
+    this.sendIR(name, key, section)
+    this.repeatTmr.after(REPEAT_DELAY, () => {
+      this.repeatTmr.every(repeat, () => this.sendIR(name, key, section, { frequency }))
+    })
+  },
+
+  /** The finger has left the key. */
+  endRepeat(this: AvScreenCtrl): void {
+    this.repeatTmr.stop()
+  },
+}
+
+/** Who takes a key for the sound: the receiver, a switch that has such keys, the device on the remote itself, or the display. */
+function soundDevice({ activities, navigation, zone }: AvScreenCtrl, key: string, name: string): string {
+  const { TV, [key]: source }: Partial<AvActivityBar> = navigation[zone] ?? {}
+  const commandOf = (device = '', command = name) => commandIn(activities[device]?.remoteIR, command)?.command
+  const [receiver] = Object.keys(TV?.audio ?? {})
+  const hub = commandOf(source?.switchKey, 'volumeUp') && source?.switchKey
+  return [receiver, hub, key, TV?.key].find(device => commandOf(device)) ?? key
+}

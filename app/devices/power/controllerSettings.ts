@@ -1,0 +1,17 @@
+import type { PowerSvc } from './powerSvc'
+
+/** The settings that the coach's main controller keeps, by their numbers: the automatic start and the like. */
+export const controllerSettings = {
+  toggleCommand(this: PowerSvc, setting: number, value: number): void {
+    const { RootState, SocketSvc, build } = this.services
+    const controller = this.power.acPower?.ags?.instance ?? RootState.QMDInstance
+    SocketSvc.sendCAN(['0x19FED900', 0xff, controller, setting, 0x0f, value, 0x00, 0xd1, build.variableWriteCode])
+  },
+
+  /** Asks for a setting, of another controller if its instance is given. */
+  requestStatus(this: PowerSvc, setting: number, controller?: number): void {
+    const { RootState, SocketSvc } = this.services
+    const [instance, request] = controller === undefined ? [RootState.QMDInstance, 0xd3] : [controller, 0xe0]
+    SocketSvc.delayedCAN(['0x19FED900', 0xff, instance, setting, 0x0f, 0xff, 0xff, request, 0xff])
+  },
+}

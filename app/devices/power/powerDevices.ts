@@ -1,0 +1,93 @@
+import type { AgsSettings, DcPower } from '../../../classes/Power/Power'
+import type { CoachConfig } from '../../config/CoachConfig'
+import { call } from '../../core/call'
+import { START_QUESTION } from './generator'
+import { type BatterySystem, batterySystems, makeOf } from './makes'
+import type { PowerSvc } from './powerSvc'
+
+/** By the days that are left until the automatic start switches itself off. */
+const agsNotifications = [
+  'Has been auto-disabled',
+  'Auto-disable in 1 day',
+  'Auto-disable in 2 days',
+  'Auto-disable in 3 days',
+  'Auto-disable in 4 days',
+  'Auto-disable in 5 days',
+]
+
+/** Keys that mean no battery system. */
+const noSystem = ['none', 'magnum']
+
+/** Builds what the power block of a configuration names. A variable of the coach may name another make later. */
+export const powerDevices = {
+  populatePower(this: PowerSvc, config: CoachConfig): void {
+    const { services } = this
+    const { acPower, cerbo, dcPower, lithionics, readingsFrom } = config.power
+    this.power = config.power
+    this.readingsFrom = readingsFrom ?? 'both'
+    this.genFaultStatus = services.RootState.circuits.genFaultStatus?.state === true
+    this.genConfirmationMessage = acPower.genConfirmationMessage || START_QUESTION
+    acPower.hasGenText ??= true
+    acPower.expandedGenStatus ??= true
+    services.RootState.hasGenerator = Boolean(config.generator)
+    services.RootState.forceGenerator = Boolean(config.forceGenerator)
+    services.RootState.showGenHours = acPower.generator.showGenHours ?? true
+    this.atsStat1 = config.circuits.atsStat1?.circuits ?? {}
+    const usualSwitch = Object.keys(this.atsStat1).length === 4 ? '40450' : '40350'
+    this.initializeTransferSwitch(acPower.transferSwitch ?? usualSwitch)
+    const { charger255 = false, type = 'magnum' } = acPower.inverter ?? {}
+    this.initializeInverter(type)
+    this.inverter.inverterName = type
+    this.inverter.charger255 = charger255
+    if (acPower.ags) populateAgs(this, acPower.ags)
+    if (config.views.onanGenerator) {
+      acPower.onan = {}
+      call(services, 'powerSvc.populateOnanFaults')
+    }
+    if (dcPower?.solar) call(services, 'powerSvc.initializeSolar', config)
+    if (dcPower) populateDcPower(this, dcPower)
+    if (cerbo) this.initializeCerbo(cerbo.devices)
+    if (lithionics) call(services, 'powerSvc.initializeLithionics', lithionics)
+  },
+
+  /** The warnings before the automatic start switches itself off. */
+  addAgsNotifications(this: PowerSvc): void {
+    const { messageCenterSvc } = this.services
+    messageCenterSvc.addNotificationGroup('ags', { groupTitle: 'Auto Generator Start (AGS)' })
+    for (const [days, text] of agsNotifications.entries()) {
+      messageCenterSvc.addNotification('ags', String(days), {
+        level: 2,
+        title: 'AGS auto-disable',
+        message: text,
+        marquee: text,
+        messageCenterDisplay: false,
+      })
+    }
+  },
+
+  initializeBatterySystem(this: PowerSvc, type: string): void {
+    const { means, power } = this
+    const { dcPower = {} } = power
+    const System = makeOf<BatterySystem>(batterySystems, type)
+    if (System) Object.assign(this, { [type]: { house: new System(dcPower, means) } })
+    else if (!noSystem.includes(type)) console.warn(`No battery system defined: ${type}`)
+    dcPower.batterySystem = type
+  },
+}
+
+function populateAgs(powerSvc: PowerSvc, ags: AgsSettings): void {
+  ags.agsExists ??= true
+  ags.name = ags.agsName ?? (ags.hasAes ? 'AES' : 'AGS')
+  for (const [key, button] of Object.entries(ags.agsButtons ?? {})) powerSvc.agsButtons[button.name ?? key] = button
+  powerSvc.addAgsNotifications()
+}
+
+function populateDcPower(powerSvc: PowerSvc, dcPower: DcPower): void {
+  const { power, services } = powerSvc
+  call(services, 'powerSvc.initializeBatteries', dcPower)
+  if (power.multiBattery) return
+  powerSvc.initializeBatterySystem(dcPower.batterySystem ?? 'none')
+  call(services, 'powerSvc.initializeBatteryRegulator', dcPower.batteryRegulator ?? 'none')
+  const bridge = dcPower.chassis?.chassisBridge
+  if (bridge) call(services, 'powerSvc.initializeChassisBridge', bridge.type, bridge)
+}

@@ -1,0 +1,149 @@
+import { AcPowerMonitor } from '../../../classes/Power/AcPowerMonitor'
+import type { AcPower, AcReadings } from '../../../classes/Power/Power'
+import { numberOf } from '../../../classes/Power/PowerBasics'
+import type { TransferSwitch } from '../../../classes/Power/TransferSwitch'
+import type { CanData } from '../../../common/can'
+import { makeOf, transferSwitches as makes } from './makes'
+import type { PowerSvc } from './powerSvc'
+
+/** In ms: after that a source counts as gone, and the generator as faulty. */
+const SOURCE_SILENCE = 100_000
+const GENERATOR_SILENCE = 40_000
+
+/** Which source feeds the coach, with the readings of its lines and the size of the shore breaker. */
+export const transferSwitches = {
+  initializeTransferSwitch(this: PowerSvc, type: string): void {
+    const Switch = makeOf(makes, type)
+    if (!Switch) {
+      console.warn(`No TS defined ${type}`)
+      return
+    }
+    const { messageCenterSvc } = this.services
+    messageCenterSvc.addNotificationGroup('transferSwitch', { groupTitle: 'Transfer Switch' })
+    messageCenterSvc.addNotification('transferSwitch', 'generatorFault', {
+      level: 1,
+      title: 'Generator Fault',
+      message: 'No AC voltage reported',
+      marquee: 'Generator Fault no AC voltage',
+      messageCenterDisplay: false,
+    })
+    this.generatorSilence.stop()
+    this.currentTransferSwitch = type
+    this.transferSwitch = new Switch()
+  },
+
+  ATS_STATUS(this: PowerSvc, data: CanData): void {
+    const { generatorInput, power, services, shoreTimer, transferSwitch } = this
+    const { acPower } = power
+    if (!acPower || !transferSwitch) return
+    if (!shoreTimer.running) acPower.prevActive = acPower.active
+    const hasInput = services.RootState.options?.OptGeneratorInput !== undefined
+    transferSwitch.ATS_STATUS(data, hasInput ? generatorInput : undefined)
+    showSource(acPower, transferSwitch)
+    services.SocketSvc.awaitSilence(shoreTimer, SOURCE_SILENCE, () => {
+      acPower.active = acPower.prevActive
+    })
+  },
+
+  ATS_AC_STATUS_1(this: PowerSvc, data: CanData): void {
+    const { atsStat1, power, transferSwitch } = this
+    const { acPower } = power
+    const leg = atsStat1[data[0]] && transferSwitch?.ATS_AC_STATUS_1(data)
+    if (!acPower || !leg) return
+    awaitGenerator(this)
+    const { volts, current, refName } = leg
+    const isHigh = this.readingsFrom === 'inverter' && data[7] === 0
+    const readings = { volts, current, frequency: isHigh ? lower(leg.frequency) : leg.frequency }
+    for (const source of ['generator', 'shore'] as const) showLine(acPower, source, refName, readings)
+  },
+
+  ATS_AC_STATUS_3(this: PowerSvc, data: CanData): void {
+    const { generatorInput, power, transferSwitch } = this
+    const { acPower } = power
+    if (!acPower || !transferSwitch) return
+    const size = transferSwitch.ATS_AC_STATUS_3(data, generatorInput)
+    if (size !== undefined) this.reportShoreBreakerSize(size)
+    showSource(acPower, transferSwitch)
+  },
+
+  /** To be called when the coach's input of the generator has changed. */
+  POWER_MONITOR_GEN_STATUS_E210(this: PowerSvc): void {
+    const { generatorInput, power, services, transferSwitch } = this
+    if (!power.acPower || !services.RootState.options?.OptGeneratorInput) return
+    if (!(transferSwitch instanceof AcPowerMonitor)) return
+    transferSwitch.followGenerator(generatorInput)
+    showSource(power.acPower, transferSwitch)
+  },
+
+  // The shore breaker
+
+  /** Takes the size that the coach reports, in amperes. */
+  reportShoreBreakerSize(this: PowerSvc, size: number): void {
+    if (this.power.acPower) this.touches.report(this.power.acPower, 'shoreBreakerSize', size)
+  },
+
+  setShoreBreakerSize(this: PowerSvc, size: number | string): void {
+    if (!this.power.acPower) return
+    this.touches.choose(this.power.acPower, 'shoreBreakerSize', Number(size))
+    this.sendShoreBreakerSize()
+  },
+
+  /** Sets the next of the sizes that are offered. On a service of 50 A there is none to choose. */
+  changeShoreBreakerSize(this: PowerSvc): void {
+    const {
+      breakerSizeList: sizes = [15, 20, 30],
+      noEMSBreakerSize,
+      shoreBreakerSize: size = 0,
+    } = this.power.acPower ?? {}
+    if (noEMSBreakerSize || (size === 50 && !sizes.includes(50))) return
+    this.setShoreBreakerSize(sizes[sizes.indexOf(size) + 1] ?? sizes[0])
+  },
+
+  sendShoreBreakerSize(this: PowerSvc): void {
+    const { RootState, SocketSvc, build, dgnSvc } = this.services
+    const { shoreBreakerSize: size = 0, shoreBreakerSizeMessages: commands } = this.power.acPower ?? {}
+    if (commands) dgnSvc.canHandler(commands[size])
+    else {
+      const { QMDInstance } = RootState
+      SocketSvc.delayedCAN(['0x19FED900', 0xff, QMDInstance, 0x26, 0x0f, size, 0x00, 0xd1, build.variableWriteCode])
+    }
+  },
+
+  /** Has both chargers equalize the cells of their batteries, or end that. */
+  sendEqualizeCommand(this: PowerSvc): void {
+    const { acPower } = this.power
+    if (!acPower) return
+    acPower.batteryMaint = !acPower.batteryMaint
+    const command = acPower.batteryMaint ? 2 : 0
+    for (const charger of [1, 2]) {
+      this.services.SocketSvc.delayedCAN(['0x19FFC500', charger, command, 0xff, 0xff, 0xff, 0xff, 0xff, 0xff])
+    }
+  },
+}
+
+function showSource(acPower: AcPower, { active, specialActive }: TransferSwitch): void {
+  acPower.active = active
+  acPower.specialActive = specialActive
+}
+
+function showLine(acPower: AcPower, name: 'generator' | 'shore', leg: 'leg1' | 'leg2', readings: AcReadings): void {
+  acPower[name] ??= {}
+  const source = acPower[name]
+  source[leg] ??= {}
+  source[leg].out = { ...source[leg].out, ...readings }
+}
+
+/** Some inverters report two hertz too many. */
+function lower(frequency: string): string {
+  const hertz = numberOf(frequency)
+  return Number.isNaN(hertz) ? frequency : (hertz - 2).toFixed(1)
+}
+
+/** While the generator feeds the coach, its lines have to be heard. */
+function awaitGenerator({ generatorSilence, services, transferSwitch }: PowerSvc): void {
+  const { SocketSvc, messageCenterSvc } = services
+  messageCenterSvc.releaseError('transferSwitch', 'generatorFault')
+  SocketSvc.awaitSilence(generatorSilence, GENERATOR_SILENCE, () => {
+    if (transferSwitch?.active === 'generator') messageCenterSvc.raiseError('transferSwitch', 'generatorFault')
+  })
+}

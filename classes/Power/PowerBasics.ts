@@ -1,0 +1,38 @@
+/** A field of two bytes, the high one first. */
+type Field = [high: number, low: number]
+
+const count = ([high, low]: Field) => high * 256 + low
+
+/** Stands for a reading that has no data or makes no sense. */
+const NONE = '--'
+const NO_DATA = 0xffff
+
+/** The fields that power messages have in common, as the pages show them: texts with one decimal. */
+export const PowerBasics = {
+  getVolts(...field: Field): string {
+    return count(field) === NO_DATA ? NONE : (count(field) / 20).toFixed(1)
+  },
+
+  getCurrent(...field: Field): string {
+    const amperes = count(field) / 20 - 1600
+    return Math.abs(amperes) <= 500 ? amperes.toFixed(1) : NONE
+  },
+
+  getFrequency(...field: Field): string {
+    const hertz = count(field) / 128
+    return hertz <= 500 ? hertz.toFixed(1) : NONE
+  },
+}
+
+/** A reading as a number. "--" and the like are none: NaN, with which every comparison fails. */
+export function numberOf(reading: string | number | undefined): number {
+  return Number.parseFloat(String(reading))
+}
+
+/** The sum of those readings that are numbers. */
+export function sumOf(readings: (string | number | undefined)[]): number {
+  return readings
+    .map(numberOf)
+    .filter(value => !Number.isNaN(value))
+    .reduce((sum, value) => sum + value, 0)
+}

@@ -1,0 +1,61 @@
+/** By the codes that inverters report. */
+export const faults: Record<number, string> = {
+  1: 'Stuck Relay Fault',
+  2: 'DC Overload Fault',
+  3: 'AC Overload Fault',
+  4: 'Dead Battery Fault',
+  5: 'Backfeed Fault',
+  8: 'Low Battery Fault',
+  9: 'High Battery Fault',
+  10: 'High VAC Fault',
+  11: 'High Speed Bus Fault',
+  16: 'Int Bridge Fault',
+  18: 'NTC Fault',
+  19: 'FET Overload Fault',
+  22: 'Stack Mode Fault',
+  23: 'Stack No Clock Fault',
+  24: 'Stack Clock Phase Fault',
+  25: 'Stack Phase Loss Fault',
+  32: 'Overtemp Fault',
+  33: 'Relay Fault',
+  128: 'Int Charger Fault',
+  129: 'High Battery Temp Fault',
+  144: 'SELCO Fault',
+  145: 'CB3 Open Fault',
+}
+
+/** Of the output. The first that holds is raised. */
+export const voltageWarnings = [
+  {
+    name: 'acPowerLowWarning',
+    isWrong: (volts: number) => volts < 105,
+    level: 2,
+    title: 'Low AC Voltage',
+    message: 'AC voltage has gone below 105V.',
+    marquee: 'Low AC Voltage Warning',
+  },
+  {
+    name: 'acPowerLowCaution',
+    isWrong: (volts: number) => volts < 108,
+    level: 1,
+    title: 'Low AC Voltage',
+    message: 'AC voltage has gone below 108V.',
+    marquee: 'Low AC Voltage Caution',
+  },
+  {
+    name: 'acPowerHighWarning',
+    isWrong: (volts: number) => volts > 130,
+    level: 2,
+    title: 'High AC Voltage',
+    message: 'AC voltage has gone above 130V.',
+    marquee: 'High AC Voltage Warning',
+  },
+  {
+    name: 'acPowerHighCaution',
+    isWrong: (volts: number) => volts > 128,
+    level: 1,
+    title: 'High AC Voltage',
+    message: 'AC voltage has gone above 128V.',
+    marquee: 'High AC Voltage Caution',
+  },
+]

@@ -1,0 +1,20 @@
+import type { CircuitSection } from '../../common/circuit'
+
+/** What the configuration says of a radio: its commands by name, and whatever else its make has. */
+export interface RadioCommands {
+  /** The CAN identifier of the radio's commands. */
+  volumeDgn?: string
+  [name: string]: unknown
+}
+
+/** A radio whose commands are configured. */
+export class Radio<Commands extends RadioCommands = RadioCommands> {
+  constructor(
+    readonly commands: Commands,
+    readonly statuses: Partial<CircuitSection> = {},
+  ) {}
+
+  getCommand(name: string): unknown {
+    return this.commands[name]
+  }
+}

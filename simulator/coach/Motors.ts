@@ -1,0 +1,59 @@
+import type { BusNode } from '../bus'
+import type { Coach } from './Coach'
+import type { Output } from './Output'
+
+/** What runs between two ends on two outputs of the main controller: one drives it forward, the other one back. */
+export class Motor {
+  #told = ''
+
+  constructor(
+    readonly coach: Coach,
+    readonly name: string,
+    readonly forward: Output,
+    readonly backward: Output,
+    /** From one end to the other. */
+    readonly seconds: number,
+    /** In percent of its way. */
+    public position: number,
+  ) {}
+
+  live(seconds: number): void {
+    const { coach, forward, backward, name, position } = this
+    const way = Number(forward.isOn) - Number(backward.isOn)
+    const isJammed = way !== 0 && coach.faults.isJammed(name)
+    if (!isJammed) this.position = Math.max(0, Math.min(100, position + (way * 100 * seconds) / this.seconds))
+    if (forward.isOn && backward.isOn) this.#tell('IS DRIVEN BOTH WAYS AT ONCE')
+    else if (isJammed) this.#tell('is jammed')
+    else if (this.position !== position) this.#tell('moves')
+    else if (this.#told) this.#tell(`is at ${Math.round(position)}%`)
+  }
+
+  #tell(state: string): void {
+    if (state !== this.#told) this.coach.tell(`${this.name} ${state}`)
+    this.#told = state
+  }
+}
+
+/** All such motors of a coach: those of shades, seats, slides, awnings and lifts. Their families add them. */
+export class Motors implements BusNode {
+  readonly #all: Motor[] = []
+
+  constructor(readonly coach: Coach) {}
+
+  /** Takes the names of its outputs: the one that drives it forward first. */
+  add(name: string, [forward, backward]: string[], { seconds = 20, position = 0 } = {}): void {
+    const { coach } = this
+    const outputs = [coach.lights.find(forward), coach.lights.find(backward)] as const
+    this.#all.push(new Motor(coach, name, ...outputs, seconds, position))
+  }
+
+  find(name: string): Motor {
+    const motor = this.#all.find(motor => motor.name === name)
+    if (!motor) throw new Error(`The coach has no motor ${name}, but ${this.#all.map(({ name }) => name).join(', ')}`)
+    return motor
+  }
+
+  live(seconds: number): void {
+    for (const motor of this.#all) motor.live(seconds)
+  }
+}

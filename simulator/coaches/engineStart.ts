@@ -1,0 +1,31 @@
+import type { CoachFile } from '../coach/CoachFile'
+import { EngineStart } from '../coach/EngineStart'
+import { Indicators } from '../coach/Indicators'
+
+const parameter = (refName: string) => ({ refName, name: refName, type: 'agsParameter' })
+
+/** Has no generator: its engine starts by itself. */
+export default {
+  families: [EngineStart, Indicators],
+  configuration: {
+    generator: false,
+    power: { acPower: { ags: { hasAes: true }, generator: { showGenHours: false } } },
+    DGN: { status: { GENERATOR_STATUS_1: null } },
+    circuits: {
+      dcDim: { circuits: { 87: null, 90: null } },
+      agsStatus: {
+        circuits: {
+          ...{ 6: parameter('engineMaster'), 79: parameter('engineTest'), 88: parameter('engineKey') },
+          184: parameter('engineAlarm'),
+          230: { refName: 'AesStatus', name: 'Engine', type: 'engineStatus' },
+        },
+      },
+      dummyPGN: {
+        name: 'Indicators',
+        statusPGN: '0x19FFB800',
+        selected: true,
+        circuits: { 1: { refName: 'dmIgnitionStatus', name: 'Ignition' } },
+      },
+    },
+  },
+} satisfies CoachFile

@@ -1,0 +1,27 @@
+import type { CoachFile } from '../coach/CoachFile'
+import { OnanGenerator } from '../coach/OnanGenerator'
+
+/** Has an Onan generator. Its faults come as those of other devices do, which this panel then no longer reads. */
+export default {
+  families: [OnanGenerator],
+  configuration: {
+    views: { onanGenerator: true },
+    DGN: {
+      status: {
+        'DM-RV': null,
+        ONAN_GENERATOR_STATUS: 'FF00',
+        ONAN_GENERATOR_HOURS: 'FEE5',
+        ONAN_ACPOWER_STATUS: 'FE06',
+        ONAN_BATTERY_VOLTAGE_STATUS: 'FEF7',
+        ONAN_GENERATOR_GAS_TYPE_STATUS: 'FDC2',
+        ONAN_INTAKE_EXHAUST_CONDITIONS: 'FEF6',
+        ONAN_INVERTER_TEMPERATURE: 'FB99',
+        ONAN_PUMP_STATUSES: 'FFDF',
+        ONAN_DCRAIL_VOLTAGE: 'F0C8',
+        ONAN_ACTIVE_FAULT_STATUS: 'FECA',
+        DEVICE_DATA_STATUS: 'FACB',
+        LONG_MESSAGE_DATA: 'EBFF',
+      },
+    },
+  },
+} satisfies CoachFile

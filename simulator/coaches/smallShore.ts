@@ -1,0 +1,19 @@
+import type { CoachFile } from '../coach/CoachFile'
+
+/** Is connected to 30 A, of which the owner says how much he may take. Its transfer switch has one pair of lines. */
+export default {
+  configuration: {
+    power: {
+      acPower: {
+        transferSwitch: '40350',
+        shoreBreakerSize: 30,
+        shoreBreakerSizeCircuit: '26',
+        breakerSizeList: [15, 20, 30],
+      },
+    },
+    circuits: {
+      atsStat1: { circuits: { 9: { refName: 'leg1' }, 137: { refName: 'leg2' }, 25: null, 153: null } },
+      agsStatus: { circuits: { 38: { refName: 'shoreBreaker', name: 'Shore Breaker', type: 'agsParameter' } } },
+    },
+  },
+} satisfies CoachFile

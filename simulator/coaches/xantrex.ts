@@ -1,0 +1,11 @@
+import type { CoachFile } from '../coach/CoachFile'
+
+/** Has a Xantrex inverter, which tells its settings and is off at first. */
+export default {
+  configuration: {
+    power: { acPower: { inverter: { type: 'xantrex' } } },
+    DGN: {
+      status: { INVERTER_DC_STATUS: 'FEE8', INVERTER_CONFIGURATION_STATUS_3: 'FECE', PROPRIETARY_STATUS: 'EFDF' },
+    },
+  },
+} satisfies CoachFile

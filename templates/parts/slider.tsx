@@ -1,0 +1,35 @@
+interface Range {
+  name: string
+  /** What is set, where the slider doesn't show it. */
+  text?: string
+  max: number
+  step?: number
+  value: number
+  /** The colours at its ends; the "RGB" slider has them all. */
+  track?: [from: string, to: string] | 'hues'
+  /** While the finger moves it. */
+  slide: (value: number) => void
+  /** Once the finger has left it. */
+  end?: () => void
+}
+
+/** Something between 0 and `max`, after its name. */
+export function Slider({ name, text, max, step, value, track, slide, end }: Range) {
+  const [from, to] = Array.isArray(track) ? track : []
+  return (
+    <label class="slider">
+      {name}
+      <input
+        class={track ? `isRange ${track === 'hues' ? 'hues' : 'tints'}` : 'isRange'}
+        type="range"
+        max={max}
+        step={step}
+        value={value}
+        style={{ '--from': from, '--to': to }}
+        onInput={event => slide(event.currentTarget.valueAsNumber)}
+        onChange={end}
+      />
+      {text && <span class="quiet">{text}</span>}
+    </label>
+  )
+}

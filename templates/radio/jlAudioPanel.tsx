@@ -1,0 +1,75 @@
+import { gestures, release, repeat, touch } from '../../app/core/gestures'
+import type { JLAudio } from '../../classes/Radios/JLAudio'
+import { BoxHead } from '../parts/boxHead'
+import { EntryRow } from '../parts/entryRow'
+import { useServices } from '../useServices'
+import { Frequency, MediaKey, Player } from './player'
+
+interface OfStereo {
+  stereo: JLAudio
+}
+
+/** The JL Audio stereo on the home screen. */
+export function JlAudioPanel() {
+  const { RootState, radioSvc } = useServices()
+  const stereo = radioSvc.JLAudio
+  if (!stereo) return null
+  return (
+    <>
+      <BoxHead icon="img/vardane/radio_ico.svg" title="JL Audio" />
+      <Playback stereo={stereo} />
+      <VolumeKeys stereo={stereo} />
+      <EntryRow label="JL Audio" {...touch(() => RootState.changeScreen('jlAudio', 'footer'))} />
+    </>
+  )
+}
+
+/** What plays and the keys for it, once the stereo has told its source. */
+export function Playback({ stereo }: OfStereo) {
+  const { radioCtrl } = useServices()
+  const { isSkippable, isScannable, isPauseable } = stereo.sources[stereo.activeSource] ?? {}
+  const send = (action: string) => () => radioCtrl.execRadioControlCommand(action)
+  /** The stereo plays on once the finger has left. */
+  const key = (action: string, held = action) =>
+    gestures({ touch: send(action), touchEnd: send('play'), hold: send(held), holdEnd: send('play') })
+  const plays = stereo.playButtonToggle === 2
+  return (
+    <Player {...playing(stereo)}>
+      {isSkippable && <MediaKey icon="av/skipBack" name="Back" {...key('seekDown')} />}
+      {isScannable && <MediaKey icon="av/rewind" name="Rewind" {...key('tuneDown', 'tuneDownHold')} />}
+      {isPauseable && (
+        <MediaKey
+          icon={plays ? 'av/pause' : 'av/play'}
+          name={plays ? 'Pause' : 'Play'}
+          {...touch(send('togglePlayback'))}
+        />
+      )}
+      {isScannable && <MediaKey icon="av/fastForward" name="Fast forward" {...key('tuneUp', 'tuneUpHold')} />}
+      {isSkippable && <MediaKey icon="av/skipForward" name="Forward" {...key('seekUp')} />}
+    </Player>
+  )
+}
+
+function playing({ activeSource, frequency, title, artist, elapseTime, totalTime }: JLAudio) {
+  if (['AM', 'FM'].includes(activeSource)) {
+    return { title: <Frequency value={frequency} isAm={activeSource === 'AM'} />, details: [activeSource] }
+  }
+  if (!['BT', 'AUX', 'USB'].includes(activeSource)) return {}
+  return { title, details: [artist, activeSource === 'USB' ? `${elapseTime} / ${totalTime}` : ''] }
+}
+
+export function VolumeKeys({ stereo }: OfStereo) {
+  const { radioCtrl } = useServices()
+  const change = (action: string) => () => radioCtrl.updateJLGlobalVolume(action)
+  return (
+    <div class="keyRow">
+      <MediaKey icon="av/quieter" name="Quieter" {...repeat(change('down'))} />
+      {stereo.globalMute ? (
+        <MediaKey icon="av/mute" name="Unmute" color="warning" {...release(change('unmute'))} />
+      ) : (
+        <MediaKey icon="av/mute" name="Mute" {...release(change('mute'))} />
+      )}
+      <MediaKey icon="av/louder" name="Louder" {...repeat(change('up'))} />
+    </div>
+  )
+}

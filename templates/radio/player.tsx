@@ -1,0 +1,78 @@
+import type { ComponentChildren } from 'preact'
+import type { Touches } from '../../app/core/gestures'
+import { Icon } from '../parts/icon'
+import { Slider } from '../parts/slider'
+import { useServices } from '../useServices'
+
+interface Playing {
+  /** What plays, and what is to be known of it. */
+  title?: ComponentChildren
+  details?: string[]
+  /** The keys that play and skip. */
+  children: ComponentChildren
+}
+
+/** What a radio plays. It is as high for a station as for a track: what lies below it stays where it is. */
+export function Player({ title, details = [], children }: Playing) {
+  return (
+    <div class="player">
+      <b>{title}</b>
+      <span class="quiet">{details[0]}</span>
+      <span class="quiet">{details[1]}</span>
+      <div class="keyRow">{children}</div>
+    </div>
+  )
+}
+
+/** The station, as large as it is read most. */
+export function Frequency({ value, isAm }: { value: string | number; isAm: boolean }) {
+  return (
+    <span class="reading">
+      {value} <small>{isAm ? 'kHz' : 'MHz'}</small>
+    </span>
+  )
+}
+
+interface Volume {
+  name: string
+  text: string
+  max: number
+  step?: number
+  value: number
+  /** Notes the volume, which the next report of the radio may still contradict. */
+  set: (value: number) => void
+  /** Sends what was noted last. */
+  send: () => void
+}
+
+export function VolumeSlider({ set, send, ...look }: Volume) {
+  const { radioCtrl } = useServices()
+  const slide = (value: number) => {
+    set(value)
+    radioCtrl.slide(() => {
+      set(value)
+      send()
+    })
+  }
+  return <Slider {...look} slide={slide} />
+}
+
+interface Key extends Touches {
+  /** Its picture, "av/play". */
+  icon: string
+  /** What a screen reader calls it. */
+  name: string
+  /** "good" or "warning". */
+  color?: string
+  /** The text below its picture. */
+  children?: ComponentChildren
+}
+
+export function MediaKey({ icon, name, color = '', children, ...touches }: Key) {
+  return (
+    <button class={`bttn ${children ? 'tile' : ''} ${color}`} aria-label={name} {...touches}>
+      <Icon path={`img/${icon}.svg`} />
+      {children}
+    </button>
+  )
+}

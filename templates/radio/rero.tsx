@@ -1,0 +1,150 @@
+import { gestures, leave, nothing, release, repeat } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import type { ReroControl, ReroControls } from '../../classes/Radios/ReroRadio'
+import { BoxHead } from '../parts/boxHead'
+import { Choice } from '../parts/choice'
+import { DPad } from '../parts/dPad'
+import { useServices } from '../useServices'
+import { MediaKey } from './player'
+
+/** In ms: how often an arrow sends its command while it is held. */
+const ARROW_INTERVAL = 250
+
+/** The keys that play: their names in the configuration, and their pictures. */
+const transport = [
+  [
+    { key: 'previousTrack', icon: 'av/skipBack', name: 'Previous track' },
+    { key: 'rScan', icon: 'av/rewind', name: 'Rewind' },
+    { key: 'fScan', icon: 'av/fastForward', name: 'Fast forward' },
+    { key: 'nextTrack', icon: 'av/skipForward', name: 'Next track' },
+  ],
+  [
+    { key: 'stop', icon: 'av/stop', name: 'Stop' },
+    { key: 'pause', icon: 'av/pause', name: 'Pause' },
+    { key: 'play', icon: 'av/play', name: 'Play' },
+  ],
+]
+
+/** The remote of a Rero AV system, and its inputs. */
+export function Rero() {
+  const { backendSvc, reroSvc } = useServices()
+  const { currentReroPage, numPadControls, mediaControls } = reroSvc
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <BoxHead icon={`img/${backendSvc.icons.rero}`} title="Rero Radio" />
+        <Choice
+          options={[
+            ['remote', 'REMOTE'],
+            ['inputs', 'INPUTS'],
+          ]}
+          current={currentReroPage}
+          choose={page => reroSvc.changePage(page)}
+        />
+        {currentReroPage === 'remote' ? <Remote /> : <Inputs />}
+      </section>
+      {currentReroPage === 'remote' && (
+        <section class="contentBox">
+          <Keys of={numPadControls} />
+          <Keys of={mediaControls} />
+        </section>
+      )}
+    </div>
+  )
+}
+
+/** Sends what the configuration has for a key. */
+function useSend() {
+  const { dgnSvc } = useServices()
+  return (control: ReroControl | undefined) => () => dgnSvc.canHandler(control?.command)
+}
+
+function Remote() {
+  const { powerControls, volumeControls, dPadCommands, dPadControls } = useServices().reroSvc
+  const send = useSend()
+  const { mute, up, down } = volumeControls
+  const arrow = (name: string, interval = ARROW_INTERVAL) =>
+    dPadCommands[name] && repeat(send(dPadCommands[name]), interval)
+  return (
+    <>
+      <div class="keyRow">
+        {mute && <MediaKey icon="av/mute" name="Mute" {...release(send(mute))} />}
+        {powerControls.on && <MediaKey icon="vardane/power" name="Power" {...release(send(powerControls.on))} />}
+      </div>
+      <div class="keyPair">
+        {up && <VolumeKey control={up} />}
+        <span>Volume</span>
+        {down && <VolumeKey control={down} />}
+      </div>
+      <DPad
+        up={arrow('up', 1000)}
+        left={arrow('left')}
+        right={arrow('right')}
+        down={arrow('down')}
+        ok={dPadCommands.ok && leave(send(dPadCommands.ok))}
+      />
+      {transport.map(row => (
+        <div key={row[0].key} class="keyRow">
+          {row.map(
+            ({ key, ...look }) =>
+              dPadControls[key] && <MediaKey key={key} {...look} {...leave(send(dPadControls[key]))} />,
+          )}
+        </div>
+      ))}
+    </>
+  )
+}
+
+function VolumeKey({ control }: { control: ReroControl }) {
+  const send = useSend()
+  return (
+    <button class="bttn" {...repeat(send(control))}>
+      {markup(control.title)}
+    </button>
+  )
+}
+
+/** A key for each control that is shown. */
+function Keys({ of }: { of: ReroControls }) {
+  const send = useSend()
+  return (
+    <div class="buttonArea">
+      {Object.entries(of).map(
+        ([key, control]) =>
+          !control?.hide && (
+            <button key={key} class="bttn" {...leave(send(control))}>
+              {markup(control?.title)}
+            </button>
+          ),
+      )}
+    </div>
+  )
+}
+
+function Inputs() {
+  const { reroSvc } = useServices()
+  const send = useSend()
+  return (
+    <div class="buttonArea">
+      {Object.entries(reroSvc.inputControls).map(
+        ([key, input]) =>
+          input &&
+          !input.hide && (
+            <button
+              key={key}
+              class={input.state ? 'bttn activeBttn' : 'bttn'}
+              aria-pressed={input.state === true}
+              {...gestures({
+                touch: () => reroSvc.buttonPressed(input.title),
+                touchEnd: send(input),
+                hold: nothing,
+                holdEnd: send(input),
+              })}
+            >
+              {markup(input.title)}
+            </button>
+          ),
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { FusionStereo } from '../../simulator/coach/FusionStereo'
+import { JlStereo } from '../../simulator/coach/JlStereo'
+import { ReroSystem } from '../../simulator/coach/ReroSystem'
+import { openPairedCoach } from './chromium'
+
+/** A coach with this radio; `key` finds a key by its name. */
+async function openRadio(coach: 'fusion' | 'jlAudio' | 'rero') {
+  const opened = await openPairedCoach({}, { coach })
+  const { page, tap } = opened
+  return {
+    ...opened,
+    key: (name: string) => page.getByRole('button', { name, exact: true }),
+    async openPage(name: string) {
+      await tap(page.locator('#footerNav .pullTab'))
+      await tap(page.locator('#footerNav').getByText(name))
+    },
+  }
+}
+
+test('the Fusion goes on to the next station, to a track and to another volume', async () => {
+  const { page, simulator, tap, key, openPage } = await openRadio('fusion')
+  const stereo = simulator.coach.find(FusionStereo)
+  await openPage('Fusion')
+  await page.getByText('89.3 MHz').waitFor()
+  await tap(key('Forward'))
+  await page.getByText('94.7 MHz').waitFor()
+  await tap(key('USB'))
+  await page.getByText('Two Lane Morning').waitFor()
+  await tap(page.getByLabel('Zone 2'))
+  await expect.poll(() => stereo.volumes[1]).toBe(12)
+})
+
+test('the JL Audio stereo is driven from the home screen and its page', async () => {
+  const { page, simulator, tap, press, key } = await openRadio('jlAudio')
+  const stereo = simulator.coach.find(JlStereo)
+  await page.getByText('Two Lane Morning').waitFor()
+  await tap(key('Forward'))
+  await page.getByText('Shore Power').waitFor()
+  await tap(key('JL Audio'))
+  await tap(key('FM'))
+  await page.getByText('89.3 MHz').waitFor()
+  await press(key('Louder'), () => expect.poll(() => stereo.volumes[0]).toBeGreaterThan(21))
+  await tap(key('Mute'))
+  await key('Unmute').waitFor()
+})
+
+test('the Rero follows its remote and tells its input', async () => {
+  const { page, simulator, tap, press, key, openPage } = await openRadio('rero')
+  const { keys } = simulator.coach.find(ReroSystem)
+  await openPage('Radio')
+  await tap(key('Play'))
+  await expect.poll(() => keys).toEqual([0x16])
+  await press(key('Left'), () => expect.poll(() => keys.length).toBeGreaterThan(2))
+  await tap(key('INPUTS'))
+  await tap(key('HDMI'))
+  await page.getByRole('button', { name: 'HDMI', pressed: true }).waitFor()
+})

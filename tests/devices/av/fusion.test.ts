@@ -1,0 +1,196 @@
+import { expect, test, vi } from 'vitest'
+import type { FusionCommands } from '../../../classes/Radios/FusionRadio'
+import { aCoach } from '../../coach'
+
+const ADDRESS = 0x0c
+const [SOURCE, TOTAL_TIME, TRACK, ARTIST, ELAPSED, TUNER, MUTE, VOLUMES, POWER] = [2, 4, 5, 6, 9, 11, 23, 29, 32]
+const [AM, FM, USB, USB_PHONE, BT] = [0, 1, 6, 7, 8]
+
+/** The configured commands, each with a second frame for another device, and what they make once the stereo was heard. */
+const names = ['requestStatuses', 'powerOn', 'powerOff', 'mute', 'unMute', 'sourceUSB', 'sourceUSBAndroid', 'playPause']
+const commands = Object.fromEntries(names.map((name, i) => [name, [`can,0x19EF0000,${i}`, `can,0x18FF0000,${i}`]]))
+const configured = (name: string) =>
+  ['19EF0C00', '18FF0000'].map(id => `${id} 0${names.indexOf(name)} 00 00 00 00 00 00 00`)
+
+/** A coach with a Fusion stereo, which says a message in frames of bytes: `says(MUTE, [1])`. */
+function aFusion(fusionRadio: FusionCommands = commands) {
+  const coach = aCoach({
+    views: { fusionRadio: true },
+    DGN: { status: { FUSION_RADIO_STATUS: 'FF04' } },
+    fusionRadio,
+  })
+  const radio = coach.radioSvc.fusion
+  if (!radio) throw new Error('The coach has no Fusion')
+  let messages = 0
+  const says = (message: number, first: number[], ...others: number[][]) => {
+    const number = (messages++ % 8) << 5
+    coach.receive('1FF04', [number, 16, 0xa3, 0x99, message, 128, ...first], ADDRESS)
+    for (const [i, frame] of others.entries()) coach.receive('1FF04', [number + i + 1, ...frame], ADDRESS)
+  }
+  return Object.assign(coach, { radio, says })
+}
+
+const text = (value: string) => [...value].map(character => character.charCodeAt(0))
+
+test.each([
+  ['AM', [[SOURCE, [0, AM]]], { fusionSource: 'AM', fusionSourceInstance: 0 }],
+  ['an iPod', [[SOURCE, [0, USB], [0, 197]]], { activeUSB: 'ipod', fusionSourceInstance: 6 }],
+  ['a phone', [[SOURCE, [0, USB_PHONE], [0, 0, 0, 77]]], { activeUSB: 'android', fusionSourceInstance: 7 }],
+  ['an unknown source', [[SOURCE, [0, 5]]], { fusionSource: '- - -', fusionSourceInstance: 255 }],
+  [
+    'a station on AM',
+    [
+      [SOURCE, [0, AM]],
+      [TUNER, [0, 0], [0xb0, 0x53, 0x10, 0, 90]],
+    ],
+    { radioFrequency: 1070, radioSignalStrength: 90 },
+  ],
+  [
+    'a station on FM',
+    [
+      [SOURCE, [0, FM]],
+      [TUNER, [0, 1], [0xe0, 0xa9, 0x06, 0x06]],
+    ],
+    { radioFrequency: 101.1, scanMode: true },
+  ],
+  [
+    'a length',
+    [
+      [SOURCE, [0, BT]],
+      [TOTAL_TIME, [0, 1], [], [0, 0, 0xe8, 0x6e, 0x03, 0]],
+    ],
+    { totalTrackTime: '3:45', playState: true },
+  ],
+  [
+    'a length on another source',
+    [
+      [SOURCE, [0, BT]],
+      [TOTAL_TIME, [0, 33], [], [0, 0, 0x80, 0xee, 0x36, 0]],
+    ],
+    { totalTrackTime: '0:00', playState: false },
+  ],
+  ['the time', [[ELAPSED, [0, 0xe8], [0x6e, 0x03, 0]]], { trackTimeElapsed: '3:45' }],
+  [
+    'a track',
+    [[TRACK, [0, 2], [1, 0, 0, 9, ...text('Sho')], text('re Pow')]],
+    { trackName: 'Shore Pow', trackNumber: 258 },
+  ],
+  ['a name that breaks off', [[ARTIST, [0, 0], [0, 0, 0, 20, ...text('Oak')]]], { artistName: 'Oak' }],
+  ['muted', [[MUTE, [1]]], { muteState: [true, 'Muted'] }],
+  [
+    'not muted',
+    [
+      [MUTE, [1]],
+      [MUTE, [2]],
+    ],
+    { muteState: [false, 'Mute'] },
+  ],
+  ['on', [[POWER, [1]]], { powerStatus: true }],
+] as [string, [number, number[], ...number[][]][], object][])('it says %s', (_, messages, state) => {
+  const { radio, says } = aFusion()
+  for (const message of messages) says(...message)
+  expect(radio).toMatchObject(state)
+})
+
+test('the global volume is that of the loudest zone, from which the others keep their distance', () => {
+  const { radio, radioSvc, says, sent } = aFusion({ volumeZones: ['zone1', 'zone3'] })
+  expect(Object.values(radio.volumeZones).map(({ hide }) => hide)).toEqual([false, true, false, true, true])
+  says(VOLUMES, [10, 7], [15, 9])
+  expect(radio.volumeLevel).toEqual([10, 0, 15, 0, 15])
+  radioSvc.sendGlobalVolume(12)
+  radioSvc.sendVolumeCommand('zone3', 12)
+  radioSvc.sendVolumeCommand('global', 12)
+  expect(sent).toEqual([
+    '19EF0C00 40 08 A3 99 19 00 07 00',
+    '19EF0C00 41 0C 00 FF FF FF FF FF',
+    '19EF0C00 00 06 A3 99 18 00 02 0C',
+  ])
+  says(VOLUMES, [20, 7])
+  expect(radio.volumeLevel).toEqual([20, 0, 15, 0, 20])
+})
+
+test('frames of a message belong to it whatever they hold, and those of another one do not', () => {
+  const { radio, receive, says } = aFusion()
+  says(ARTIST, [0, 0], [0, 0, 0, 2, ...text('Oak')])
+  // Its second frame looks like the beginning of a message that says "off".
+  says(POWER, [1])
+  says(TUNER, [0, 0], [0, 0, 0, POWER, 128, 2])
+  expect([radio.powerStatus, radio.radioSignalStrength]).toEqual([true, 128])
+  says(TRACK, [0, 1], [0, 0, 0, 9, ...text('Sho')])
+  receive('1FF04', [0x1f, ...text('nothing')], ADDRESS)
+  expect([radio.trackName, radio.artistName]).toEqual(['Sho', 'Oa'])
+})
+
+const playback = (source: string, action: string) => [`19EF0C00 ${source} ${action}`]
+const tuner = (step: string) => [`19EF0C00 80 0A A3 99 05 00 01 ${step}`, '19EF0C00 81 05 A3 99 11 FF FF FF']
+
+test.each<[string, [number, number[], ...number[][]][], string, string[]]>([
+  ['off', [[POWER, [2]]], 'power', configured('powerOn')],
+  ['on', [[POWER, [1]]], 'power', configured('powerOff')],
+  ['loud', [[MUTE, [2]]], 'mute', configured('mute')],
+  ['muted', [[MUTE, [1]]], 'mute', configured('unMute')],
+  ['on FM', [[SOURCE, [0, FM]]], 'sourceUSB', configured('sourceUSB')],
+  ['on a phone', [[SOURCE, [0, USB_PHONE], [0, 0, 0, 77]]], 'sourceUSB', configured('sourceUSBAndroid')],
+  ['on FM', [[SOURCE, [0, FM]]], 'skipForward', tuner('01')],
+  ['on FM', [[SOURCE, [0, FM]]], 'rewind', tuner('04')],
+  ['on USB', [[SOURCE, [0, USB]]], 'skipForward', playback('E0 06 A3 99 03 00 06', '04')],
+  ['on USB', [[SOURCE, [0, USB]]], 'skipReverse', playback('E0 06 A3 99 03 00 06', '06')],
+  ['silent', [[SOURCE, [0, BT]]], 'playPause', [...playback('00 06 A3 99 03 00 08', '01'), ...configured('playPause')]],
+  [
+    'playing',
+    [
+      [SOURCE, [0, BT]],
+      [TOTAL_TIME, [0, 1], [], []],
+    ],
+    'playPause',
+    [...playback('00 06 A3 99 03 00 08', '02'), ...configured('playPause')],
+  ],
+])('while it is %s, %j leads from "%s" to its command', (_, messages, name, frames) => {
+  const { radioSvc, says, sent } = aFusion()
+  for (const message of messages) says(...message)
+  radioSvc.sendCommand(name)
+  expect(sent).toEqual(frames)
+})
+
+test('its page asks for its state, and again for each shown zone that is silent', () => {
+  const { RootState, says, sent } = aFusion({ ...commands, volumeZones: ['zone1', 'zone2', 'zone3'] })
+  says(VOLUMES, [10, 0], [0, 0])
+  RootState.changeScreen('fusion', 'footer')
+  expect(sent).toEqual(configured('requestStatuses'))
+  vi.advanceTimersByTime(500)
+  expect(sent).toEqual(Array(3).fill(configured('requestStatuses')).flat())
+})
+
+test('a slider sends its first volume at once, and every 100 ms the latest one', () => {
+  const { radioCtrl } = aFusion()
+  const sent: number[] = []
+  for (const level of [1, 2, 3]) radioCtrl.slide(() => sent.push(level))
+  expect(sent).toEqual([1])
+  vi.advanceTimersByTime(100)
+  radioCtrl.slide(() => sent.push(4))
+  expect(sent).toEqual([1, 3])
+  vi.advanceTimersByTime(1000)
+  expect(sent).toEqual([1, 3, 4])
+})
+
+test('a radio that is being turned on looks on for 45 s, unless it is turned off again', () => {
+  const { radioCtrl, says } = aFusion()
+  radioCtrl.sendCommand('power')
+  vi.advanceTimersByTime(44_999)
+  expect(radioCtrl.fakePower).toBe(true)
+  vi.advanceTimersByTime(1)
+  expect(radioCtrl.fakePower).toBe(false)
+  radioCtrl.sendCommand('power')
+  says(POWER, [1])
+  radioCtrl.sendCommand('power')
+  expect(radioCtrl.fakePower).toBe(false)
+})
+
+test('a Rero in its place takes configured commands, and has neither volumes nor a state', () => {
+  const { RootState, radioCtrl, sent } = aCoach({ views: { reroRadio: true, fusionRadio: true }, rero: commands })
+  RootState.changeScreen('fusion', 'footer')
+  vi.advanceTimersByTime(500)
+  for (const name of ['mute', 'playPause']) radioCtrl.sendCommand(name)
+  radioCtrl.sendGlobalVolume(10)
+  expect(sent.filter(frame => frame.startsWith('19EF')).map(frame => frame.slice(9, 11))).toEqual(['00', '03', '07'])
+})

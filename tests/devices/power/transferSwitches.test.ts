@@ -1,0 +1,142 @@
+import { describe, expect, test, vi } from 'vitest'
+import type { ConfigRecord } from '../../../common/circuit'
+import { aCoach } from '../../coach'
+
+const lines = [6, 9, 25, 134, 137, 153].map(line => [line, { refName: `line${line}` }])
+
+function aSwitch(transferSwitch: string, acPower: ConfigRecord = {}, power: ConfigRecord = {}) {
+  const circuits = { atsStat1: { circuits: Object.fromEntries(lines) } }
+  const coach = aCoach({ circuits, power: { ...power, acPower: { transferSwitch, ...acPower } } })
+  return Object.assign(coach, { shown: coach.powerSvc.power.acPower ?? {} })
+}
+
+const [GENERATOR, SHORE, NONE] = [0, 1, 3]
+/** 120.0 V, 12.0 A and 62.0 Hz. */
+const readings = [0x60, 0x09, 0xf0, 0x7d, 0x00, 0x1f]
+
+describe('the lines of AC power', () => {
+  test.each([
+    ['40350', SHORE, 9, 137],
+    ['40450', GENERATOR, 9, 137],
+    ['40450', SHORE, 25, 153],
+    ['acPowerMonitor', SHORE, 6, 134],
+  ])('of a %s at source %i are %i and %i', (make, source, first, second) => {
+    const { receive, shown } = aSwitch(make)
+    receive('1FFAA', [1, source])
+    for (const [line] of lines) if (line !== first && line !== second) receive('1FFAD', [Number(line), ...readings])
+    expect(shown.shore).toBeUndefined()
+    receive('1FFAD', [first, ...readings])
+    receive('1FFAD', [second, 0xff, 0xff, 0x68, 0x71, 0xff, 0xff])
+    const legs = {
+      leg1: { out: { volts: '120.0', current: '12.0', frequency: '62.0' } },
+      leg2: { out: { volts: '--', current: '---', frequency: '--' } },
+    }
+    expect([shown.shore, shown.generator]).toEqual([legs, legs])
+  })
+
+  test('have two hertz too many where the inverter reads them', () => {
+    const { receive, shown } = aSwitch('40350', {}, { readingsFrom: 'inverter' })
+    const hertz = () => shown.shore?.leg1?.out?.frequency
+    receive('1FFAD', [9, ...readings, 0])
+    expect(hertz()).toBe('60.0')
+    receive('1FFAD', [9, 0x60, 0x09, 0, 0x7d, 0xff, 0xff, 0])
+    expect(hertz()).toBe('--')
+    receive('1FFAD', [9, ...readings, 0xff])
+    expect(hertz()).toBe('62.0')
+  })
+
+  test('are missed while the generator feeds the coach, but not without a link', () => {
+    const { bleSocketSvc, messageCenterSvc, receive } = aSwitch('40450')
+    const faults = () => messageCenterSvc.shown.map(({ notification }) => notification.title)
+    receive('1FFAA', [1, GENERATOR])
+    receive('1FFAD', [9, ...readings])
+    Object.assign(bleSocketSvc, { isSynced: false })
+    vi.advanceTimersByTime(60_000)
+    expect(faults()).toEqual([])
+    Object.assign(bleSocketSvc, { isSynced: true })
+    vi.advanceTimersByTime(40_000)
+    expect(faults()).toEqual(['Generator Fault'])
+    receive('1FFAD', [25, ...readings])
+    expect(faults()).toEqual(['Generator Fault'])
+    receive('1FFAD', [137, ...readings])
+    expect(faults()).toEqual([])
+  })
+})
+
+test('the source is the one before once the transfer switch has fallen silent', () => {
+  const { receive, shown } = aSwitch('40350', { active: 'inverter' })
+  receive('1FFAA', [1, GENERATOR])
+  receive('1FFAA', [1, NONE])
+  expect(shown.active).toBe('')
+  vi.advanceTimersByTime(99_000)
+  receive('1FFAA', [1, SHORE])
+  vi.advanceTimersByTime(99_000)
+  expect(shown.active).toBe('shore')
+  vi.advanceTimersByTime(1000)
+  expect(shown.active).toBe('inverter')
+})
+
+test('a power monitor follows the input of the generator where the coach has one', () => {
+  const { RootState, powerSvc, receive, shown } = aSwitch('acPowerMonitor')
+  receive('1FFAA', [1, GENERATOR])
+  expect(shown).toMatchObject({ active: 'generator', specialActive: false })
+  RootState.options = { OptGeneratorInput: { refName: 'OptGeneratorInput', byte: 2, circuits: 1 } }
+  receive('1FFAA', [1, GENERATOR])
+  expect(shown).toMatchObject({ active: 'shore', specialActive: false })
+  powerSvc.generatorInput = true
+  powerSvc.POWER_MONITOR_GEN_STATUS_E210()
+  expect(shown).toMatchObject({ active: 'generator', specialActive: 'gen auto' })
+  receive('1FFAB', [134, 0x3c])
+  expect(shown).toMatchObject({ active: 'No shore auto', specialActive: 'gen auto' })
+})
+
+describe('the shore breaker', () => {
+  const [FIFTY, THIRTY] = [0x08, 0x04]
+
+  test('has the size of the service, and on a small one that which the owner has chosen', () => {
+    const { powerSvc, receive, sent, shown } = aSwitch('40350')
+    const after = (service: number) => {
+      receive('1FFAB', [6, service])
+      return shown.shoreBreakerSize
+    }
+    expect([after(FIFTY), after(THIRTY)]).toEqual([50, 30])
+    powerSvc.setShoreBreakerSize('20')
+    vi.advanceTimersByTime(3000)
+    expect(sent).toEqual(['19FED900 FF 96 26 0F 14 00 D1 EA'])
+    expect([after(THIRTY), after(FIFTY), after(THIRTY)]).toEqual([20, 50, 30])
+  })
+
+  test.each([
+    [30, {}, 15],
+    [15, {}, 20],
+    [25, {}, 15],
+    [50, {}, 50],
+    [50, { breakerSizeList: [30, 50] }, 30],
+    [30, { noEMSBreakerSize: true }, 30],
+  ])('steps from %i A with %j to %i A', (shoreBreakerSize, acPower, next) => {
+    const { powerSvc, sent, shown } = aSwitch('40350', { shoreBreakerSize, ...acPower })
+    powerSvc.changeShoreBreakerSize()
+    expect(shown.shoreBreakerSize).toBe(next)
+    expect(sent).toHaveLength(next === shoreBreakerSize ? 0 : 1)
+  })
+
+  test('is set by the commands of the coach where it has its own', () => {
+    const { powerSvc, sent } = aSwitch('40350', {
+      shoreBreakerSizeMessages: { 20: ['can,0x19FFBE00,7,14,0,0,0,0,0,0'] },
+    })
+    powerSvc.setShoreBreakerSize(20)
+    expect(sent).toEqual(['19FFBE00 07 14 00 00 00 00 00 00'])
+  })
+})
+
+test('both chargers equalize their batteries, and end it', () => {
+  const { powerSvc, sent } = aSwitch('40350')
+  powerSvc.sendEqualizeCommand()
+  powerSvc.sendEqualizeCommand()
+  const rest = 'FF FF FF FF FF FF'
+  expect(sent).toEqual(
+    [1, 2]
+      .map(charger => `19FFC500 0${charger} 02 ${rest}`)
+      .concat([1, 2].map(charger => `19FFC500 0${charger} 00 ${rest}`)),
+  )
+})
