@@ -1,4 +1,3 @@
-import type { EnhancedSafetySlide } from '../classes/Slide/EnhancedSafetySlide'
 import type { CanData } from '../common/can'
 import type { Circuit, CvCircuit, OptionByte } from '../common/circuit'
 import { registry } from '../common/records'
@@ -122,12 +121,6 @@ export class RootState extends Service {
   /** The engine has a block heater. */
   blockHeater = false
 
-  // app/devices/exterior
-  /** The slide that a finger moves. */
-  activeSlideTimerVal: EnhancedSafetySlide | false = false
-  /** The button by which a finger moves a slide. */
-  activeSlideTimerDir = ''
-
   // app/devices/heaters
   /** "home", "faults", "diag", "test" or "testWarning": the sub-page of the hydronic heater's diagnostics. */
   currentAqhPage = 'home'
@@ -183,11 +176,6 @@ export class RootState extends Service {
   recalculateNav(): void {
     const { navCtrl } = this.services
     if (!navCtrl.navIsLocked) navCtrl.navigationLock = false
-  }
-
-  /** Tells the devices that show temperatures themselves in which unit. */
-  changeTempUnits(unit: 'Fahrenheit' | 'Celsius'): void {
-    this.services.powerSvc.raza.tempUnits = unit
   }
 
   get emsDisableText(): string | undefined {

@@ -24,13 +24,17 @@ import { FloorHeatCtr } from './devices/climate/floorHeatCtr'
 import { HvacPaneCtrl } from './devices/climate/hvacPaneCtrl'
 import { HvacSvc } from './devices/climate/hvacSvc'
 import { VentFanSvc } from './devices/climate/ventFanSvc'
+import { DoorLockCtrl } from './devices/exterior/doorLockCtrl'
+import { ExteriorCtrl } from './devices/exterior/exteriorCtrl'
 import { ExteriorSvc } from './devices/exterior/exteriorSvc'
+import { LevelingSvc } from './devices/exterior/levelingSvc'
 import { AquaGoCtrl } from './devices/heaters/aquaGoCtrl'
 import { AquaHotSvc } from './devices/heaters/aquaHotSvc'
 import { ExternalHvacDeviceCtrl } from './devices/heaters/externalHvacDeviceCtrl'
 import { VarioHeatCtrl } from './devices/heaters/varioHeatCtrl'
 import { LightControl } from './devices/lighting/lightControl'
 import { LightSvc } from './devices/lighting/lightSvc'
+import { PowerCtrl } from './devices/power/powerCtrl'
 import { PowerSvc } from './devices/power/powerSvc'
 import { SeatingCtrl } from './devices/seating/seatingCtrl'
 import { SeatingSvc } from './devices/seating/seatingSvc'
@@ -104,6 +108,9 @@ const classes = {
   floorHeatCtr: FloorHeatCtr,
   ventFanSvc: VentFanSvc,
   exteriorSvc: ExteriorSvc,
+  exteriorCtrl: ExteriorCtrl,
+  levelingSvc: LevelingSvc,
+  doorLockCtrl: DoorLockCtrl,
   aquaHotSvc: AquaHotSvc,
   aquaGoCtrl: AquaGoCtrl,
   varioHeatCtrl: VarioHeatCtrl,
@@ -114,6 +121,7 @@ const classes = {
   seatingCtrl: SeatingCtrl,
   shadeSvc: ShadeSvc,
   powerSvc: PowerSvc,
+  powerCtrl: PowerCtrl,
   tankSvc: TankSvc,
 }
 

@@ -8,6 +8,10 @@ import type { Measure } from './measure'
 
 const TIMES = 100
 const LIGHT = 1
+/** The output that moves a slide, and the command that switches it off. */
+const [SLIDE, OFF] = [110, 3]
+/** In ms: by then a finger has started what it rests on. */
+const TOUCH = 300
 /** So many frames a second fill a bus of 250 kbit/s. */
 const FULL_RATE = 1800
 const DISPLAY_FRAME = 1000 / 60
@@ -15,11 +19,14 @@ const DISPLAY_FRAME = 1000 / 60
 /** The same clock as the page's. */
 const now = () => performance.timeOrigin + performance.now()
 
-/** A light that is switched on in the coach and off on the panel, again and again, while the bus is full. */
+/**
+ * A light that is switched on in the coach and off on the panel, and a slide that starts and stops with a finger, again and
+ * again while the bus is full.
+ */
 export default async function* touch(): AsyncGenerator<Measure> {
   const outDir = '.cache/simulated'
   await build({ logLevel: 'warn', mode: 'simulator', build: { outDir } })
-  const simulator = await startSimulator()
+  const simulator = await startSimulator({ coach: 'machinery' })
   const { coach, proxy } = simulator
   // It would report that the browser leaves.
   const server = await preview({ logLevel: 'silent', preview: { port: 0, proxy }, build: { outDir } })
@@ -52,7 +59,16 @@ export default async function* touch(): AsyncGenerator<Measure> {
     await phone.tap(lit)
     await lit.waitFor({ state: 'detached' })
   }
-  const onPage = await page.evaluate<{ touches: number[]; glows: number[] }>('seen')
+  const onPage = await seen(page)
+
+  await phone.tap(page.locator('#footerNav .pullTab'))
+  await phone.tap(page.locator('.navIcons').getByText('Exterior'))
+  await phone.tap('Confirm')
+  const key = page.getByRole('button', { name: 'Extend Sofa Slide' })
+  await key.waitFor()
+  await page.evaluate('seen.touches = []')
+  for (let count = 0; count < TIMES; count++) await phone.press(key, TOUCH)
+  const { touches: lifts } = await seen(page)
   clearInterval(rush)
   await browser.close()
   await server.close()
@@ -70,6 +86,12 @@ export default async function* touch(): AsyncGenerator<Measure> {
     unit: 'ms',
     atMost: 2 * DISPLAY_FRAME,
   }
+  yield {
+    name: 'From the lifting of a finger to the stop of a slide there, 95th percentile',
+    value: percentile95(lifts, onBus.stops),
+    unit: 'ms',
+    atMost: 50,
+  }
 }
 
 /** Lets the coach live so fast that its devices fill the bus. */
@@ -82,12 +104,13 @@ function fillBus(coach: Coach): NodeJS.Timeout {
   }, 5)
 }
 
-/** When the light was told to change, and when it first said that it is on. */
+/** When the light was told to change, when it first said that it is on, and when the slide was told to stop. */
 function listen({ bus }: Coach) {
-  const [commands, statuses]: number[][] = [[], []]
+  const [commands, statuses, stops]: number[][] = [[], [], []]
   let wasOn = false
   bus.join({
     hear({ dgn, data }) {
+      if (dgn === DGN.DC_DIMMER_COMMAND_3 && data[0] === SLIDE && data[3] === OFF) stops.push(now())
       if (data[0] !== LIGHT) return
       if (dgn === DGN.DC_DIMMER_COMMAND_3) commands.push(now())
       if (dgn !== DGN.DC_DIMMER_STATUS_3) return
@@ -96,8 +119,15 @@ function listen({ bus }: Coach) {
       wasOn = isOn
     },
   })
-  return { commands, statuses }
+  return { commands, statuses, stops }
 }
+
+interface Seen {
+  touches: number[]
+  glows: number[]
+}
+
+const seen = (page: Page) => page.evaluate<Seen>('seen')
 
 /**
  * Notes on the page when it gets a touch, and the display frames in which a key begins to glow.
@@ -106,12 +136,13 @@ function listen({ bus }: Coach) {
  */
 function watch(page: Page): Promise<void> {
   return page.evaluate(() => {
-    const [touches, glows]: number[][] = [[], []]
-    Object.assign(globalThis, { seen: { touches, glows } })
-    addEventListener('touchend', () => touches.push(performance.timeOrigin + performance.now()), { capture: true })
+    const seen: Seen = { touches: [], glows: [] }
+    Object.assign(globalThis, { seen })
+    const onTouchEnd = () => seen.touches.push(performance.timeOrigin + performance.now())
+    addEventListener('touchend', onTouchEnd, { capture: true })
     new MutationObserver(changes => {
       const isGlowing = changes.some(({ target }) => (target as Element).matches('.lightActive'))
-      if (isGlowing) glows.push(performance.timeOrigin + Number(document.timeline.currentTime))
+      if (isGlowing) seen.glows.push(performance.timeOrigin + Number(document.timeline.currentTime))
     }).observe(document.body, { subtree: true, attributeFilter: ['class'] })
   })
 }

@@ -7,6 +7,8 @@ type Bytes = ArrayLike<number>
 
 export const u16 = (data: Bytes, at: number): number => data[at] | (data[at + 1] << 8)
 
+export const i16 = (data: Bytes, at: number): number => (u16(data, at) << 16) >> 16
+
 export const i32 = (data: Bytes, at: number): number => u16(data, at) | (u16(data, at + 2) << 16)
 
 export const u32 = (data: Bytes, at: number): number => i32(data, at) >>> 0

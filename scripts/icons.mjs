@@ -1,11 +1,13 @@
 /**
- * Copies the panel's icons from lucide-static into public/img, under the names by which pages and configurations know
+ * Copies the panel's icons from lucide-static into public, under the names by which pages and configurations know
  * them: `npm run icons` after a line was added here.
  */
 import { readFileSync, writeFileSync } from 'node:fs'
 
 const icons = {
   // The frame
+  'frame/arrowDown': 'arrow-down',
+  'frame/arrowUp': 'arrow-up',
   'frame/back': 'chevron-left',
   'frame/checked': 'square-check-big',
   'frame/close': 'x',
@@ -16,22 +18,30 @@ const icons = {
   'frame/favorite': 'star',
   'frame/forward': 'chevron-right',
   'frame/help': 'circle-question-mark',
+  'frame/key': 'key-round',
   'frame/lock': 'lock',
   'frame/minus': 'minus',
   'frame/off': 'toggle-left',
   'frame/on': 'toggle-right',
   'frame/plus': 'plus',
+  'frame/power': 'power',
   'frame/unchecked': 'square',
   'frame/unlock': 'lock-open',
   'frame/up': 'chevron-up',
 
   // Audio and video
+  'av/advance': 'rotate-cw',
   'av/fastForward': 'fast-forward',
   'av/louder': 'volume-2',
+  'av/menu': 'menu',
   'av/mute': 'volume-x',
+  'av/numbers': 'grid-3x3',
   'av/pause': 'pause',
   'av/play': 'play',
   'av/quieter': 'volume-1',
+  'av/record': 'circle-dot',
+  'av/remote': 'gamepad',
+  'av/replay': 'rotate-ccw',
   'av/rewind': 'rewind',
   'av/skipBack': 'skip-back',
   'av/skipForward': 'skip-forward',
@@ -74,6 +84,7 @@ const icons = {
   'vardane/auto': 'repeat',
   'vardane/av_ico': 'tv',
   'vardane/battery': 'battery-charging',
+  'vardane/batteryAtRest': 'battery',
   'vardane/chassis': 'car',
   'vardane/cool': 'snowflake',
   'vardane/dcPower': 'car-battery',
@@ -92,6 +103,7 @@ const icons = {
   'vardane/lidDown': 'arrow-down-to-line',
   'vardane/lidUp': 'arrow-up-from-line',
   'vardane/light': 'lightbulb',
+  'vardane/linked': 'link',
   'vardane/messages': 'bell',
   'vardane/night': 'moon',
   'vardane/phone': 'smartphone',
@@ -105,11 +117,13 @@ const icons = {
   'vardane/solar': 'sun',
   'vardane/tankHeater': 'heater',
   'vardane/tanks': 'droplets',
+  'vardane/unlinked': 'unlink',
   'vardane/water': 'droplet',
 }
 
-/** The same shapes filled in, for what is chosen. */
+/** Shapes filled in, for what is chosen or has a colour. */
 const filled = {
+  'av/colorKey': 'circle',
   'frame/favoriteChosen': 'star',
 }
 

@@ -1,4 +1,6 @@
 import floorPlan from '../app/json/floorPlan.json'
+import { avCatalog } from './avCatalog'
+import type { Coach } from './coach/Coach'
 import type { Module } from './module/Module'
 import type { Tell } from './Tell'
 
@@ -9,12 +11,14 @@ export class Cloud {
 
   constructor(
     readonly module: Module,
-    configuration: object,
+    { avData, configuration }: Coach,
     readonly tell: Tell,
   ) {
     this.documents = new Map<string, unknown>([
       ['files/floorPlan.json', floorPlan],
+      ['files/avConfig.json', avCatalog],
       ['ostrelin/corvelle/v1/config.json', configuration],
+      ['ostrelin/corvelle/v1/avdata.json', avData && { avData }],
     ])
   }
 

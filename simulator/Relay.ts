@@ -33,6 +33,9 @@ export class Relay implements BusNode {
     readonly tell: Tell,
   ) {
     module.bus.join(this, this.diagnostics)
+    module.network.hear(report => {
+      for (const phone of this.#phones) if (phone.isOpen) phone.say('deviceFeedback', report)
+    })
   }
 
   /** By which phones find the coach. */
@@ -59,7 +62,7 @@ export class Relay implements BusNode {
   }
 
   addIrGateway(ip: string): void {
-    this.module.irGateways.push(ip)
+    this.module.network.irGateways.push(ip)
     for (const { say } of this.#phones) say('deviceListAdd', { ip })
   }
 
@@ -171,7 +174,7 @@ const requests: Record<string, (phone: RelayPhone, told: any) => void> = {
       const { ble, stm, wifi, hardware } = relay.module.firmware
       say('allVersions', { fwN: `${ble},`, fwST: stm, fwESP: wifi, hw: hardware })
     },
-    deviceList: ({ say, relay }) => say('deviceList', { deviceList: relay.module.irGateways }),
+    deviceList: ({ say, relay }) => say('deviceList', { deviceList: relay.module.network.irGateways }),
 
     fileVersion({ say, relay }, { id }: FileRequest) {
       say('fileVersion', { version: relay.module.files.stored.get(id)?.version ?? '' })
@@ -200,6 +203,9 @@ const requests: Record<string, (phone: RelayPhone, told: any) => void> = {
       phone.relay.module.deliver(phone, frame[4], frame.subarray(HEADER, -end.length))
     },
 
+    tcpAV({ relay }, { controlDeviceIpAddress, controlCommand }) {
+      relay.module.network.send(controlDeviceIpAddress, controlCommand)
+    },
     getGpsLocation({ say }) {
       say('getGpsLocationAck')
       say('gpsLocation', { latitude: 44.428, longitude: -110.5885 })

@@ -1,6 +1,6 @@
-/** Numbers on the coach's bus and on the link go low byte first; fractions are rounded. */
+/** Numbers on the coach's bus and on the link go low byte first, also those below 0; fractions are rounded. */
 const bytesOf = (value: number, count: number) =>
-  Array.from({ length: count }, (_, i) => Math.floor(Math.round(value) / 256 ** i) % 256)
+  Array.from({ length: count }, (_, i) => Math.floor(Math.round(value) / 256 ** i) & 255)
 
 export const twoBytes = (value: number): number[] => bytesOf(value, 2)
 export const fourBytes = (value: number): number[] => bytesOf(value, 4)

@@ -15,6 +15,7 @@ tank fresh 50             sets a tank, in percent
 ignition on               or off, as for brake, shore and generator
 shore 30                  connects the coach to a pedestal of 30 A, not 50 A
 inverter 32               the inverter stops with the fault of this number, until "inverter 0"
+battery 14                what measures or charges the house battery tells its fault of this number, until "battery 0"
 onan 45                   an Onan generator stops with the fault of this code, until "mend"
 variable 38 30            sets a variable of the main controller
 option 5 1 0              sets option 1 of controller 5, in a coach that tells its options
@@ -51,6 +52,9 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
   shore: ({ coach }, [state]) => coach.shore(state === '30' ? 30 : state !== 'off'),
   inverter({ coach }, [fault]) {
     coach.acPower.inverters[0].fault = number(fault)
+  },
+  battery({ coach }, [fault]) {
+    coach.batteries.fault = number(fault)
   },
   onan: ({ coach }, [code]) => coach.find(OnanGenerator).fail(number(code)),
   generator: ({ coach }, [state]) => coach.generator.run(state !== 'off'),

@@ -1,9 +1,11 @@
 import { buildSettings } from '../app/build'
 import defaultFilter from '../app/json/defaultFilter.json'
+import onanFaults from '../app/json/onanFaults.json'
 import { installBleSimulator } from '../app/link/BleSimulator'
 import { createServices } from '../app/services'
 import { MemoryPlatform, MemorySocket } from '../platform/memory'
 import { type SimulatorOptions, simulate } from './index'
+import { irCodes } from './irCodes'
 import type { Module } from './module/Module'
 import { type BleRequest, Radio } from './Radio'
 import type { Relay, RelayPhone } from './Relay'
@@ -15,7 +17,8 @@ export function simulateWithPanel(options?: SimulatorOptions) {
   const simulated = simulate(options)
   const { module, cloud, relay } = simulated
   const stored = { BLEName: module.name, blePairedDevice: module.address }
-  const platform = new MemoryPlatform({ stored, files: { 'defaultFilter.json': defaultFilter } })
+  const files = { 'defaultFilter.json': defaultFilter, 'onanFaults.json': onanFaults, ...irCodes }
+  const platform = new MemoryPlatform({ stored, files })
   platform.credentials.set('blePinCode', module.guard.pin)
   platform.openSocket = url => (url === RELAY ? new RelaySocket(url, relay) : new AirSocket(url, module))
   platform.fetch = async (address, { body } = {}) => {

@@ -38,9 +38,10 @@ export function simulate({
   tell = () => {},
 }: SimulatorOptions = {}) {
   const coach = new Coach(tell, name)
-  const module = new Module(coach.bus, pin, { ...(plain ? older : newest), ...firmware }, tell, plain)
+  const module = new Module(coach.bus, coach.network, pin, { ...(plain ? older : newest), ...firmware }, tell, plain)
   module.files.keepConfiguration(coach.configuration)
-  const cloud = new Cloud(module, coach.configuration, tell)
+  module.useStoredFilter()
+  const cloud = new Cloud(module, coach, tell)
   const relay = new Relay(module, tell)
   const life = setInterval(() => coach.advance(BEAT / 1000), BEAT)
   return { coach, module, cloud, relay, stop: () => clearInterval(life) }

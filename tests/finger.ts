@@ -1,5 +1,5 @@
 import { vi } from 'vitest'
-import { type CircuitTouchOptions, circuitTouch } from '../app/core/gestures'
+import { type CircuitTouchOptions, circuitTouch, type Touches } from '../app/core/gestures'
 import type { Services } from '../app/services'
 
 /** As much of an element as a touch needs. */
@@ -13,18 +13,26 @@ const touchEvent = (type: string) =>
   Object.assign(new Event(type), { changedTouches: [{ identifier: 0, pageX: 0, pageY: 0 }] }) as unknown as TouchEvent
 
 /** Puts a finger on the key of a circuit, on a page that has no other. */
-export function press({ gestures, dgnSvc }: Services, refName: string, options?: CircuitTouchOptions) {
+export function press(panel: Services, refName: string, options?: CircuitTouchOptions) {
+  return touchKey(
+    panel,
+    circuitTouch(event => panel.dgnSvc.configCan(refName, event), options),
+  )
+}
+
+/** The same for whatever a key does. */
+export function touchKey({ gestures }: Services, key: Touches) {
   vi.stubGlobal(
     'MutationObserver',
     class {
       observe() {}
     },
   )
-  const [page, key] = [new TestElement(), new TestElement()]
+  const [page, element] = [new TestElement(), new TestElement()]
   gestures.attach(page as unknown as HTMLElement)
   const down = touchEvent('touchstart')
-  Object.defineProperties(down, { target: { value: key }, currentTarget: { value: key, configurable: true } })
-  circuitTouch(event => dgnSvc.configCan(refName, event), options).onTouchStart(down)
+  Object.defineProperties(down, { target: { value: element }, currentTarget: { value: element, configurable: true } })
+  key.onTouchStart(down)
   page.dispatchEvent(down)
-  return { lift: () => void key.dispatchEvent(touchEvent('touchend')) }
+  return { lift: () => void element.dispatchEvent(touchEvent('touchend')) }
 }

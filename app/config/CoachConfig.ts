@@ -1,7 +1,9 @@
+import type { LevelingRecord } from '../../classes/Leveling/LevelingSystem'
 import type { Power } from '../../classes/Power/Power'
 import type { FusionCommands } from '../../classes/Radios/FusionRadio'
 import type { AudioSystem } from '../../classes/Radios/JLAudio'
 import type { ReroCommands } from '../../classes/Radios/ReroRadio'
+import type { ValidSlideConfig } from '../../classes/Slide/ValidSystem'
 import type { CommandList } from '../../common/can'
 import type { CircuitSection, Condition, ConfigRecord } from '../../common/circuit'
 import type { Style } from '../core/colorSvc'
@@ -101,8 +103,8 @@ export interface CoachConfig {
   constantParkingWarning?: boolean
   dependentIgnitionWarning?: boolean
   dependentParkingWarning?: boolean
-  validSlides?: { slides: ConfigRecord[]; hide?: boolean }
-  leveling?: ConfigRecord
+  validSlides?: { slides: ValidSlideConfig[]; hide?: boolean }
+  leveling?: LevelingRecord
 
   rero?: ReroCommands
   fusionRadio?: FusionCommands

@@ -1,4 +1,3 @@
-import { call } from '../core/call'
 import { Service } from '../core/Service'
 import type { Services } from '../services'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
@@ -26,7 +25,6 @@ import {
   populateTanks,
   populateVariables,
   populateViews,
-  scheduleMessages,
 } from './sections'
 
 const DEFAULT_QMD_INSTANCE = 0x96
@@ -58,11 +56,11 @@ const steps: Record<string, Step> = {
   radio: populateRadio,
   audio: ({ services }, config) => config.audio && services.radioSvc.populateAudioSystem(config),
   avZone: populateAv,
-  leveling: ({ services }, { leveling }) => leveling && call(services, 'levelingSvc.initializeLeveling', leveling),
+  leveling: ({ services }, { leveling }) => leveling && services.levelingSvc.initializeLeveling(leveling),
   flags: populateFlags,
   state: populateState,
   variables: populateVariables,
-  exteriorMessages: scheduleMessages,
+  exteriorMessages: loader => loader.messageManager(),
   Hvac: ({ services }, config) => services.hvacSvc.populateHvac(config),
   home: ({ services }) => services.backendSvc.populateHomeScreen(),
   // The first answers of the coach may come at once.
@@ -106,7 +104,7 @@ export const application = {
 
   messageManager(this: ConfigLoaderSvc): void {
     const { backendSvc, exteriorSvc } = this.services
-    call(this.services, 'exteriorSvc.messageManager')
+    exteriorSvc.messageManager()
     backendSvc.exteriorConfirmDisable = exteriorSvc.userMessageSelection === 'disable'
   },
 }

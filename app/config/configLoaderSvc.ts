@@ -110,7 +110,6 @@ export class ConfigLoaderSvc extends Service {
     variables: this.services.timers.create(),
     secondaryCoachId: this.services.timers.create(),
     avData: this.services.timers.create(),
-    exteriorMessages: this.services.timers.create(),
   }
 
   constructor(services: Services) {

@@ -35,17 +35,13 @@ interface Direction {
  * A machine is known by what the refNames of its buttons have in common. The circuit of the first button stands for it.
  */
 export function buildMachine(loader: ConfigLoaderSvc, circuit: Circuit): void {
-  const { RootState, dgnSvc, exteriorSvc } = loader.services
+  const { RootState, dgnSvc } = loader.services
   if (!circuit.hide) RootState.hasMachine = true
   circuit.circuitDiagStatus = false
   const machine = groupButton(dgnSvc.machines, circuit, machineButtons)
   if (!machine) return
   if ('bedLift' in circuit) machine.bedLift = circuit.bedLift as Machine['bedLift']
   if ('dmBedRaisedStatus' in circuit) machine.dmBedRaisedStatus = false
-  if (typeof circuit.lockOutMessage === 'string') {
-    const { manufacturer } = RootState.coach
-    circuit.lockOutMessage = exteriorSvc.getMachineObj(manufacturer, 'lockOutMessage', circuit.lockOutMessage)
-  }
 }
 
 export function buildSlideLock(loader: ConfigLoaderSvc, circuit: Circuit): void {
@@ -113,21 +109,10 @@ export function buildSlideOrAwning(loader: ConfigLoaderSvc, circuit: Circuit): v
   let group = groups.find(group => group.includes(circuit))
   if (!group) {
     getAttributesFromSlidesAndAwnings(loader, circuit)
-    group = isAwning ? new Awning(circuit) : newSlide(loader, circuit)
+    group = isAwning ? new Awning(circuit) : new (circuit.type === 'slide' ? Slide : EnhancedSafetySlide)(circuit)
     groups.push(group)
   }
   group.initialize(circuit)
-}
-
-function newSlide(loader: ConfigLoaderSvc, circuit: Circuit): Slide {
-  const { RootState, bleSocketSvc, dgnSvc, exteriorSvc } = loader.services
-  const messages = {
-    getSlideObj: exteriorSvc.getSlideObj.bind(exteriorSvc),
-    manufacturer: RootState.coach.manufacturer,
-  }
-  if (circuit.type === 'slide') return new Slide(circuit, messages)
-  const configCan = dgnSvc.configCan.bind(dgnSvc)
-  return new EnhancedSafetySlide(circuit, configCan, messages, bleSocketSvc, RootState)
 }
 
 /** A floor plan may give the first button of a slide or awning a name, place and visibility of its own. */

@@ -218,13 +218,6 @@ export function populateVariables(loader: ConfigLoaderSvc, { circuits }: CoachCo
   loader.cvCircuitsToWaitFor = Object.fromEntries(awaited)
 }
 
-/** Chooses the warnings of the machinery once their texts have been read. */
-export function scheduleMessages(loader: ConfigLoaderSvc): void {
-  loader.waits.exteriorMessages.after(3000, () => {
-    if (loader.services.RootState.coach.manufacturer) loader.messageManager()
-  })
-}
-
 function mapValues<In, Out>(record: Record<string, In>, change: (value: In) => Out): Record<string, Out> {
   return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, change(value)]))
 }

@@ -1,7 +1,7 @@
 import { type ComponentChildren, createElement } from 'preact'
 
-/** The markup that a configured text may hold: a line break, or a bold or italic part. */
-const elements = /<br ?\/?>|<(b|i)>(.*?)<\/\1>/gis
+/** The markup that a configured text may hold: a line break, however it is written, or a bold or italic part. */
+const elements = /<\/?br ?\/?>|<(b|i)>(.*?)<\/\1>/gis
 
 /** A longer text is shown as it stands: looking for its elements would hold up every redraw. */
 const LONGEST = 1000
@@ -22,7 +22,7 @@ export function markup(configured: unknown = ''): ComponentChildren {
 /** The same text as a name that is read aloud, "Reading Left". */
 export function plain(configured: unknown = ''): string {
   return String(configured ?? '')
-    .replace(/<br ?\/?>/gi, ' ')
+    .replace(/<\/?br ?\/?>/gi, ' ')
     .replace(/<\/?[bi]>/gi, '')
 }
 

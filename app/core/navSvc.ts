@@ -30,6 +30,14 @@ const powerScreens = ['acSettings', 'dcSettings', 'emsSettings', 'icStatus', 'ic
 
 const heaterScreens = ['diagnostics', 'aquahotDiagnostics']
 
+/** Machinery is moved only by somebody who sees it: the screens that are closed from afar, and those that say why. */
+const closedFromAfar: Record<string, string> = {
+  exterior: 'exteriorConfirm',
+  lifts: 'exteriorConfirm',
+  leveling: 'levelingConfirm',
+  lippertLeveling: 'levelingConfirm',
+}
+
 /** Where a request for a screen comes from, as far as it matters. */
 export type CallLocation = 'navBar' | 'hvacWidget'
 
@@ -40,6 +48,7 @@ const leaveActions: Record<string, (services: Services) => void> = {
     if (hvacSvc.hvacButtons) hvacSvc.currentHvacZone = firstZone(hvacSvc.hvacButtons)
   },
   exterior: ({ exteriorSvc }) => exteriorSvc.clearAcknowledgements(),
+  lifts: ({ exteriorSvc }) => exteriorSvc.clearAcknowledgements(),
   technician: ({ backendCtrl }) => backendCtrl.closeBackend(),
 }
 
@@ -60,6 +69,16 @@ const enterActions: Record<string, (services: Services, subPage?: string, callLo
   settings: ({ bleSocketSvc }) => bleSocketSvc.getConnectedNetwork(),
   aquaGo: ({ aquaGoCtrl }) => aquaGoCtrl.open(),
   fusion: ({ radioCtrl }) => radioCtrl.open(),
+  icStatus: ({ powerSvc }) => powerSvc.requestModelNumber(),
+  icStatus2: ({ powerSvc }) => powerSvc.requestModelNumber(),
+  onanGenerator: ({ powerCtrl }) => powerCtrl.openPage(),
+  razaRegulatorStatus: ({ powerCtrl }) => powerCtrl.openPage(),
+  goSolarCharger: ({ powerCtrl }) => powerCtrl.openPage(),
+  goSolarChargerDalwyn: ({ powerCtrl }) => powerCtrl.openPage(),
+  cumulativeCharger: ({ powerCtrl }) => powerCtrl.openPage(),
+  solarCharger({ powerSvc }) {
+    powerSvc.currentSolarCharger = powerSvc.solarChargers[1]
+  },
   varioHeat: ({ varioHeatCtrl }) => varioHeatCtrl.open(),
   vdAVZone: ({ av_qvCtrl }) => av_qvCtrl.loadAV(),
   shades({ shadeSvc }) {
@@ -98,11 +117,12 @@ function selectHvacZone({ hvacSvc }: Services, subPage?: string, callLocation?: 
 function enterExterior({ navSvc, exteriorSvc, dgnSvc, RootState }: Services): void {
   if (exteriorSvc.enhancedSlideSafetyPage) exteriorSvc.setEnhancedSlideSafetyPage()
   if (exteriorSvc.hasSlides) return
+  const hasMachines = RootState.hasMachine && dgnSvc.machinesNotEmpty
   if (exteriorSvc.hasAwnings) {
     if (exteriorSvc.exteriorPage === 'slide') exteriorSvc.setExteriorPage('awning')
-  } else if (exteriorSvc.hasLifts) {
+  } else if (exteriorSvc.hasLifts && !(hasMachines && exteriorSvc.exteriorPage === 'machine')) {
     navSvc.changeScreen('lifts')
-  } else if (RootState.hasMachine && dgnSvc.machinesNotEmpty) {
+  } else if (hasMachines) {
     exteriorSvc.setExteriorPage('machine')
   } else {
     navSvc.changeScreen('home')
@@ -134,7 +154,8 @@ export class NavSvc extends Service {
       this.staleDataWarning = true
       return
     }
-    const [page, zone] = screen === 'hvac' ? this.#hvacPageType(subPage) : [screen, subPage]
+    const [asked, zone] = screen === 'hvac' ? this.#hvacPageType(subPage) : [screen, subPage]
+    const page = (this.services.exteriorCtrl.isAway && closedFromAfar[asked]) || asked
     if (page === 'exteriorConfirm') this.#networkWakeCommand()
     this.#leavePage(page)
     this.currentScreen = page
@@ -173,6 +194,7 @@ export class NavSvc extends Service {
     leaveActions[this.currentScreen]?.(this.services)
     sideBarCtrl.cancelAgs()
     powerSvc.genStartRequested = false
+    powerSvc.hvacLoadWarning = false
     powerSvc.remoteConfirm = false
   }
 

@@ -4,8 +4,8 @@ import { Service } from './Service'
 export interface WheelDefinition {
   /** Groups of columns, shown side by side. */
   wheels: { data: (string | number)[] }[][]
-  /** Called however the picker closes; it does nothing while `cancelled` of `scrollerSvc` is set. */
-  onClose(event: WheelEvent, picker: WheelPicker): void
+  /** Called however the picker closes; it does nothing while `cancelled` of `scrollerSvc` is set. May take its own time. */
+  onClose(event: WheelEvent, picker: WheelPicker): unknown
   /** Called just before `onClose`. */
   onBeforeClose?(event: WheelEvent, picker: WheelPicker): void
   /** "Cancel" and "Set" unless given; any other than "Cancel" confirms. */
@@ -39,6 +39,8 @@ export class ScrollerSvc extends Service {
 
   // Value members: a value key names the one whose text a picker starts with.
   startTime = this.services.platform.storage.get('startTime') ?? '10:00 pm'
+  /** Of an audio-video device that is being set up, what the picker is to change. */
+  deviceChoice = ''
 
   /** Opens the picker that `wheels` has under the wheel key, on the value that this service has under the value key. */
   openWheel(valueKey: string, wheelKey: string): void {
@@ -53,15 +55,15 @@ export class ScrollerSvc extends Service {
   }
 
   /** Closes the open picker by one of its buttons. */
-  closeWheel(button: string): void {
+  closeWheel(button: string): unknown {
     const picker = this.services.RootState.scroller
-    if (!picker) return
+    if (!picker) return undefined
     picker.shown = false
     const { definition, columns, chosen } = picker
     const event = { valueText: columns.map(({ data }, column) => data[chosen[column]]).join(' '), button }
     definition.onBeforeClose?.(event, picker)
     if (button === 'Cancel') this.cancelled = true
-    definition.onClose(event, picker)
+    return definition.onClose(event, picker)
   }
 
   #show(valueKey: string): void {

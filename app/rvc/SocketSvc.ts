@@ -49,7 +49,7 @@ export class SocketSvc extends Service {
   /** The way to the module is about to close: what is sent now ends what has begun. */
   #isFinishing = false
   /** What is sent now ends something unsafe, however late. */
-  #isUrgent = false
+  isUrgent = false
   /** How many commands have not left yet. */
   #leaving = 0
   #device: DeviceInformation
@@ -107,7 +107,7 @@ export class SocketSvc extends Service {
       console.log('CANID NOT DEFINED')
       return
     }
-    const isUrgent = this.#isUrgent
+    const { isUrgent } = this
     const endsTouch = this.#endsTouch()
     // The end is the last that a touch sends.
     if (endsTouch) this.services.dgnSvc.finishBeginning()
@@ -135,11 +135,11 @@ export class SocketSvc extends Service {
 
   /** Runs what ends something unsafe: what it sends passes every lock, and without a link it waits for the next one. */
   sendStop(send: () => void): void {
-    this.#isUrgent = true
+    this.isUrgent = true
     try {
       send()
     } finally {
-      this.#isUrgent = false
+      this.isUrgent = false
     }
   }
 

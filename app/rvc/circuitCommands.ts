@@ -52,10 +52,10 @@ export const circuitCommands = {
     }
   },
 
-  /** Sends commands one by one, `delay` milliseconds apart; the first one waits as long. */
-  canDelay(this: DgnSvc, commands: string[], delay: number): void {
+  /** Sends commands one by one, `delay` milliseconds apart; the first one waits as long, or longer by `wait`. */
+  canDelay(this: DgnSvc, commands: string[], delay: number, wait = 0): void {
     for (const [i, text] of commands.entries()) {
-      sendAfter(this, delay * (i + 1), () => this.canHandler([text]))
+      sendAfter(this, wait + delay * (i + 1), () => this.canHandler([text]))
     }
   },
 
@@ -129,11 +129,11 @@ function sendNow({ delayedCommands }: DgnSvc, isMeant: (command: DelayedCommand)
 }
 
 function sendAfter({ delayedCommands, services }: DgnSvc, ms: number, send: () => void): void {
-  const { gestures } = services
+  const { SocketSvc, gestures } = services
   const touch = gestures.isEnding ? undefined : gestures.acting
   // Its end has something to stop from now on.
   if (touch) touch.hasSent = true
-  const sendAsPart = gestures.continued(send)
+  const sendAsPart = SocketSvc.isUrgent ? () => SocketSvc.sendStop(send) : gestures.continued(send)
   const command: DelayedCommand = {
     due: Date.now() + ms,
     touch,

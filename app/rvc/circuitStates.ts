@@ -1,5 +1,4 @@
 import type { CanData } from '../../common/can'
-import { call } from '../core/call'
 import type { Services } from '../services'
 
 /** AABB: the reading of a tank, or an indicator of the hydronic heater. Byte 0 is the circuit. */
@@ -21,7 +20,7 @@ export function readCircuitState(services: Services, key: string, data: CanData)
     RootState.emsDisable = data[7] !== 1
     return
   }
-  if (refName === 'agsStatus') powerSvc.power.ags = data[2] === 1
+  if (refName === 'agsStatus') powerSvc.touches.report(powerSvc.power, 'ags', data[2] === 1)
   if (refName === 'shoreBreakerSize') powerSvc.ADVANCE_AGS_STATUS(data)
   const circuit = dgnSvc.circuitAt(key, data[0])
   if (circuit) circuit.state = data[1] > 0
@@ -46,10 +45,10 @@ function readOption(services: Services, data: CanData): void {
   backendSvc.option(data)
   switch (String(dgnSvc.circuitAt('E210', data[0])?.type).toLowerCase()) {
     case 'e210power':
-      call(services, 'powerSvc.E210_POWER_STATUS', data)
+      services.powerSvc.E210_POWER_STATUS(data)
       break
     case 'triggers':
-      call(services, 'powerSvc.E210_AGS_TRIGGER_STATUS', data)
+      services.powerSvc.E210_AGS_TRIGGER_STATUS(data)
       break
     case 'quiettime':
       RootState.quietTimeEnabled = data[4] === 0

@@ -5,16 +5,18 @@ import {
   DC_DIMMER_STATUS_1,
   DC_DIMMER_STATUS_3,
   DC_LOAD_STATUS,
+  DEVICE_DATA,
   DEVICE_DATA_STATUS,
-  GENERIC_CONFIGURATION_STATUS,
   ONAN_ACTIVE_FAULT_STATUS,
   ostrelinDGN,
   P8_DC_LOAD_STATUS,
   P8_DC_STATUS_2,
   PROPRIETARY_STATUS,
   SOLAR_CONFIG_STATUS,
+  SOLAR_DC_SOURCE_STATUS,
   TANK_STATUS,
   THERMOSTAT_STATUS_1,
+  XANTREX_PROPRIETARY_DGN,
 } from './statusEntries'
 import { ADVANCE_AGS_STATUS, digitalInput } from './variableEntries'
 
@@ -26,28 +28,51 @@ export interface Row {
   key?: string
   /** The first digit of the message's DGN, where another message has the same key. */
   page?: '0' | '1'
-  /** The row counts only in a coach with a battery system. */
-  needsBatterySystem?: true
-  /** `batterySystem` is the name of the coach's battery system, "renogy", or "none". */
-  read?(services: Services, frame: CanRxFrame, batterySystem: string): void
+  read?(services: Services, frame: CanRxFrame): void
 }
 
 /** Reads a message by an operation of its name. */
-type Reader<Message extends string> = Record<Message, (data: CanData, frame: CanRxFrame) => void>
+export type Reader<Message extends string> = Record<Message, (data: CanData, frame: CanRxFrame) => void>
 
 /** A message that devices or services read themselves; those that the coach doesn't have may be undefined. */
 function readBy<Message extends string>(
   dgn: Message,
-  readers: (services: Services, data: CanData) => Reader<Message> | undefined | (Reader<Message> | undefined)[],
+  readers: (
+    services: Services,
+    data: CanData,
+    frame: CanRxFrame,
+  ) => Reader<Message> | undefined | (Reader<Message> | undefined)[],
 ): Row {
   return {
     dgn,
     read(services, frame) {
-      const found = readers(services, frame.data)
+      const found = readers(services, frame.data, frame)
       for (const reader of Array.isArray(found) ? found : [found]) reader?.[dgn](frame.data, frame)
     },
   }
 }
+
+/** A message about a battery. `batteryReaders` finds the devices that have an operation for it. */
+function readByBatteries<Message extends string>(dgn: Message): Row {
+  return readBy(dgn, ({ powerSvc }, data) => powerSvc.batteryReaders(dgn, data))
+}
+
+/** A message that only the first of these lists gets which isn't empty. `batteries` are those that read it, as above. */
+function readByFirst<Message extends string>(
+  dgn: Message,
+  lists: (powerSvc: Services['powerSvc'], batteries: Reader<Message>[]) => Reader<Message>[][],
+): Row {
+  return readBy(dgn, ({ powerSvc }, data) =>
+    lists(powerSvc, powerSvc.batteryReaders(dgn, data)).find(({ length }) => length > 0),
+  )
+}
+
+/** A message about a solar charger. `solarReaders` finds those that have an operation for it. */
+function readBySolar<Message extends string>(dgn: Message): Row {
+  return readBy(dgn, ({ powerSvc }, _, frame) => powerSvc.solarReaders(dgn, frame))
+}
+
+const DC_POWER_STATUS = readBy('DC_POWER_STATUS', ({ powerSvc }, [instance]) => powerSvc.batteriesAt(instance))
 
 /**
  * Who reads which message.
@@ -61,13 +86,20 @@ export const dispatchTable: Row[] = [
     dgn: 'WINDOW_SHADE_CONTROL_STATUS',
     read: ({ shadeSvc }, { DGN: key, data }) => shadeSvc.WINDOW_SHADE_CONTROL_STATUS(key, data),
   },
-  readBy('CHARGER_CONFIGURATION_STATUS_2', ({ powerSvc }) => powerSvc.inverters()),
+  readByFirst('CHARGER_CONFIGURATION_STATUS_2', (powerSvc, batteries) => [
+    powerSvc.cerboInverters(),
+    batteries,
+    [powerSvc.inverter],
+  ]),
   readBy('CHARGER_ACFAULT_CONFIGURATION_STATUS_1', ({ powerSvc }) => powerSvc.inverter),
   readBy('CHARGER_CONFIGURATION_STATUS', ({ powerSvc }) => powerSvc.inverter),
   readBy('INVERTER_CONFIGURATION_STATUS_1', ({ powerSvc }) => powerSvc.inverter),
   readBy('INVERTER_CONFIGURATION_STATUS_3', ({ powerSvc }) => powerSvc.inverter),
-  readBy('CHARGER_STATUS', ({ powerSvc }) => powerSvc.inverters()),
-  readBy('CHARGER_STATUS_2', ({ powerSvc }) => powerSvc.cerboInverters()),
+  readByFirst('CHARGER_STATUS', (powerSvc, batteries) => [
+    powerSvc.cerboInverters(),
+    [...batteries, powerSvc.inverter],
+  ]),
+  readByFirst('CHARGER_STATUS_2', (powerSvc, batteries) => [powerSvc.cerboInverters(), batteries]),
   readBy('WATERHEATER_STATUS', ({ hvacSvc }) => hvacSvc),
   readBy('WATERHEATER_STATUS_2', ({ aquaHotSvc }) => aquaHotSvc),
   readBy('WATERHEATER_STATUS_3', ({ aquaHotSvc }) => aquaHotSvc),
@@ -89,55 +121,54 @@ export const dispatchTable: Row[] = [
   readBy('CHARGER_AC_STATUS_2', ({ powerSvc }) => powerSvc.cerboInverters()),
   readBy('INVERTER_AC_STATUS_1', ({ powerSvc }) => powerSvc.inverters()),
   readBy('INVERTER_DC_STATUS', ({ powerSvc }) => powerSvc.inverter),
-  readBy('INVERTER_STATUS', ({ powerSvc }) => powerSvc.inverters()),
-  { dgn: 'DC_POWER_STATUS' },
-  { dgn: 'Tovrik_DC_Power' },
-  { dgn: 'DC_SOURCE_STATUS_1' },
-  { dgn: 'DC_SOURCE_STATUS_2' },
-  { dgn: 'DC_SOURCE_STATUS_3' },
-  { dgn: 'DC_SOURCE_STATUS_4' },
-  { dgn: 'DC_SOURCE_STATUS_6' },
+  readByFirst('INVERTER_STATUS', (powerSvc, batteries) => [batteries, powerSvc.inverters()]),
+  DC_POWER_STATUS,
+  { ...DC_POWER_STATUS, dgn: 'Tovrik_DC_Power' },
+  readByBatteries('DC_SOURCE_STATUS_1'),
+  readByBatteries('DC_SOURCE_STATUS_2'),
+  readByBatteries('DC_SOURCE_STATUS_3'),
+  readByBatteries('DC_SOURCE_STATUS_4'),
+  readByBatteries('DC_SOURCE_STATUS_6'),
   { dgn: 'TANK_STATUS', read: TANK_STATUS },
-  { dgn: 'DC_SOURCE_STATUS_11' },
-  { dgn: 'DC_SOURCE_STATUS_12' },
-  { dgn: 'DC_SOURCE_STATUS_13' },
-  { dgn: 'LITHIONICS_PROPRIETARY_STATUS_1' },
-  { dgn: 'LITHIONICS_PROPRIETARY_STATUS_2' },
-  { dgn: 'LITHIONICS_PROPRIETARY_STATUS_3' },
-  { dgn: 'LITHIONICS_PROPRIETARY_STATUS_6' },
-  { dgn: 'DC_SOURCE_CONFIGURATION_STATUS_1' },
-  { dgn: 'CALMETRA_PROPRIETARY_B_STATUS' },
-  { dgn: 'QUENZABAR_BATTERY_STATUS_1' },
-  { dgn: 'QUENZABAR_BATTERY_STATUS_2' },
-  { dgn: 'QUENZABAR_BATTERY_STATUS_3' },
-  { dgn: 'QUENZABAR_BATTERY_STATUS_4' },
-  { dgn: 'QUENZABAR_BATTERY_STATUS_5' },
-  { dgn: 'BATTERY_STATUS_1', needsBatterySystem: true },
-  { dgn: 'BATTERY_STATUS_2', needsBatterySystem: true },
-  { dgn: 'BATTERY_STATUS_3', needsBatterySystem: true },
-  { dgn: 'BATTERY_STATUS_4', needsBatterySystem: true },
-  { dgn: 'BATTERY_STATUS_6', needsBatterySystem: true },
-  { dgn: 'RELION_BATTERY_STATUS' },
+  readByBatteries('DC_SOURCE_STATUS_11'),
+  readByBatteries('DC_SOURCE_STATUS_12'),
+  readByBatteries('DC_SOURCE_STATUS_13'),
+  readByBatteries('LITHIONICS_PROPRIETARY_STATUS_1'),
+  readByBatteries('LITHIONICS_PROPRIETARY_STATUS_2'),
+  readByBatteries('LITHIONICS_PROPRIETARY_STATUS_3'),
+  readByBatteries('LITHIONICS_PROPRIETARY_STATUS_6'),
+  readByBatteries('DC_SOURCE_CONFIGURATION_STATUS_1'),
+  readByBatteries('CALMETRA_PROPRIETARY_B_STATUS'),
+  readByBatteries('QUENZABAR_BATTERY_STATUS_1'),
+  readByBatteries('QUENZABAR_BATTERY_STATUS_2'),
+  readByBatteries('QUENZABAR_BATTERY_STATUS_3'),
+  readByBatteries('QUENZABAR_BATTERY_STATUS_4'),
+  readByBatteries('QUENZABAR_BATTERY_STATUS_5'),
+  readByBatteries('BATTERY_STATUS_1'),
+  readByBatteries('BATTERY_STATUS_2'),
+  readByBatteries('BATTERY_STATUS_3'),
+  readByBatteries('BATTERY_STATUS_4'),
+  readByBatteries('BATTERY_STATUS_6'),
+  readByBatteries('RELION_BATTERY_STATUS'),
   { dgn: 'DIESEL_STATUS' },
   { dgn: 'XLR_STATUS' },
   { dgn: 'SONDREL_SENSOR_STATUS' },
   { dgn: 'SONDREL_SIGNAL_STRENGTH' },
   { ...readBy('GENERATOR_STATUS_1', ({ powerSvc }) => powerSvc), page: '1' },
-  { dgn: 'GENERATOR_STATUS_2' },
-  { dgn: 'ONAN_GENERATOR_STATUS' },
-  { dgn: 'ONAN_GENERATOR_HOURS', page: '0' },
-  { dgn: 'ONAN_ACPOWER_STATUS' },
-  { dgn: 'ONAN_BATTERY_VOLTAGE_STATUS' },
+  readBy('GENERATOR_STATUS_2', ({ powerSvc }) => powerSvc),
+  readBy('ONAN_GENERATOR_STATUS', ({ powerSvc }) => powerSvc.onan),
+  { ...readBy('ONAN_GENERATOR_HOURS', ({ powerSvc }) => powerSvc.onan), page: '0' },
+  readBy('ONAN_ACPOWER_STATUS', ({ powerSvc }) => powerSvc.onan),
+  readBy('ONAN_BATTERY_VOLTAGE_STATUS', ({ powerSvc }) => powerSvc.onan),
   { dgn: 'DEVICE_DATA_STATUS', read: DEVICE_DATA_STATUS },
-  { dgn: 'ONAN_GENERATOR_RPM_STATUS' },
-  { dgn: 'ONAN_GENERATOR_GAS_TYPE_STATUS' },
+  readBy('ONAN_GENERATOR_RPM_STATUS', ({ powerSvc }) => powerSvc.onan),
+  readBy('ONAN_GENERATOR_GAS_TYPE_STATUS', ({ powerSvc }) => powerSvc.onan),
   { dgn: 'ONAN_OIL_TEMPERATURE_STATUS' },
-  { dgn: 'ONAN_INTAKE_EXHAUST_CONDITIONS' },
-  { dgn: 'ONAN_INVERTER_TEMPERATURE' },
-  { dgn: 'ONAN_PUMP_STATUSES' },
-  { dgn: 'ONAN_DCRAIL_VOLTAGE' },
+  readBy('ONAN_INTAKE_EXHAUST_CONDITIONS', ({ powerSvc }) => powerSvc.onan),
+  readBy('ONAN_INVERTER_TEMPERATURE', ({ powerSvc }) => powerSvc.onan),
+  readBy('ONAN_PUMP_STATUSES', ({ powerSvc }) => powerSvc.onan),
+  readBy('ONAN_DCRAIL_VOLTAGE', ({ powerSvc }) => powerSvc.onan),
   { dgn: 'ONAN_ACTIVE_FAULT_STATUS', read: ONAN_ACTIVE_FAULT_STATUS },
-  { dgn: 'LONG_MESSAGE_DATA' },
   { dgn: 'DM-RV', read: ({ hvacSvc }, frame) => hvacSvc.DMRV(frame) },
   { dgn: 'DC_DIMMER_STATUS_1', read: DC_DIMMER_STATUS_1 },
   { dgn: 'DC_DIMMER_STATUS_3', read: DC_DIMMER_STATUS_3 },
@@ -163,7 +194,7 @@ export const dispatchTable: Row[] = [
     page: '1',
     read: ({ backendSvc }, { data }) => backendSvc.chassis_mobility_status(data),
   },
-  { dgn: 'GENERIC_CONFIGURATION_STATUS', read: GENERIC_CONFIGURATION_STATUS },
+  readBySolar('GENERIC_CONFIGURATION_STATUS'),
   { dgn: 'ostrelinDGN', read: ostrelinDGN },
   { dgn: 'AQUAHOT_HISTORIC_FAULT_STATUS', read: ({ aquaHotSvc }, { data }) => aquaHotSvc.setHistoricFaultStatus(data) },
   { dgn: 'AQUAHOT_CURRENT_FAULT_STATUS', read: ({ aquaHotSvc }, { data }) => aquaHotSvc.setCurrentFaultStatus(data) },
@@ -172,29 +203,42 @@ export const dispatchTable: Row[] = [
   { key: 'FFB8', read: digitalInput },
   { key: 'FFAB', read: ({ powerSvc }, { data }) => powerSvc.ATS_AC_STATUS_3(data) },
   { dgn: 'PROPRIETARY_STATUS', read: PROPRIETARY_STATUS },
-  readBy('XANTREX_PROPRIETARY_DGN', ({ powerSvc }) => powerSvc.inverter),
+  { dgn: 'XANTREX_PROPRIETARY_DGN', read: XANTREX_PROPRIETARY_DGN },
   readBy('MAGNUM_PROPRIETARY_DGN', ({ powerSvc }) => powerSvc.inverter),
-  { dgn: 'SLIDE_STATUS' },
-  { dgn: 'CHASSIS_BRIDGE_ENGINE_STATUS', page: '0' },
-  { dgn: 'CHASSIS_BRIDGE_STATUS', page: '0' },
-  { dgn: 'CHASSIS_BRIDGE_FUEL_STATUS' },
-  { dgn: 'CHASSIS_BRIDGE_DOOR_STATUS', page: '1' },
-  { dgn: 'CHASSIS_BRIDGE_DEVICE_DATA' },
+  readBy('SLIDE_STATUS', ({ exteriorSvc }) => exteriorSvc.validSystem),
+  { key: 'FEF3', page: '1', read: ({ exteriorSvc }, { data }) => exteriorSvc.AWNING_STATUS(data) },
+  {
+    dgn: 'CHASSIS_BRIDGE_ENGINE_STATUS',
+    page: '0',
+    read: ({ powerSvc }, { data }) => powerSvc.chassisBridge?.ENGINE_STATUS(data),
+  },
+  {
+    dgn: 'CHASSIS_BRIDGE_STATUS',
+    page: '0',
+    read: ({ powerSvc }, { data }) => powerSvc.chassisBridge?.VEHICLE_STATUS(data),
+  },
+  { dgn: 'CHASSIS_BRIDGE_FUEL_STATUS', read: ({ powerSvc }, { data }) => powerSvc.chassisBridge?.FUEL_STATUS(data) },
+  {
+    dgn: 'CHASSIS_BRIDGE_DOOR_STATUS',
+    page: '1',
+    read: ({ powerSvc }, { data }) => powerSvc.chassisBridge?.LOCK_STATUS(data),
+  },
+  { dgn: 'CHASSIS_BRIDGE_DEVICE_DATA', read: DEVICE_DATA },
   { dgn: 'SOLAR_CONFIG_STATUS', read: SOLAR_CONFIG_STATUS },
-  { dgn: 'SOLAR_CONTROLLER_SOLAR_ARRAY_STATUS' },
-  { dgn: 'SOLAR_CONTROLLER_ARRAY_STATUS' },
-  { dgn: 'SOLAR_CONTROLLER_STATUS' },
-  { dgn: 'SOLAR_CONTROLLER_STATUS_2' },
-  { dgn: 'SOLAR_CONTROLLER_STATUS_3' },
-  { dgn: 'SOLAR_CONTROLLER_STATUS_4' },
-  { dgn: 'SOLAR_CONTROLLER_STATUS_5' },
-  { dgn: 'SOLAR_TEMP_STATUS' },
-  { dgn: 'SOLAR_EQUALIZATION_STATUS' },
-  { dgn: 'SOLAR_CONTROLLER_BATTERY_STATUS' },
-  { dgn: 'DEVICE_DATA' },
-  { dgn: 'SOLAR_DC_SOURCE_STATUS' },
-  { dgn: 'LEVELING_CONTROL_STATUS' },
-  { dgn: 'LEVELING_JACK_STATUS' },
-  { dgn: 'LEVELING_SENSOR_STATUS' },
-  { dgn: 'LIPPERT_LEVELING_SENSOR_STATUS' },
+  readBySolar('SOLAR_CONTROLLER_SOLAR_ARRAY_STATUS'),
+  readBySolar('SOLAR_CONTROLLER_ARRAY_STATUS'),
+  readBySolar('SOLAR_CONTROLLER_STATUS'),
+  readBySolar('SOLAR_CONTROLLER_STATUS_2'),
+  readBySolar('SOLAR_CONTROLLER_STATUS_3'),
+  readBySolar('SOLAR_CONTROLLER_STATUS_4'),
+  readBySolar('SOLAR_CONTROLLER_STATUS_5'),
+  readBySolar('SOLAR_TEMP_STATUS'),
+  readBySolar('SOLAR_EQUALIZATION_STATUS'),
+  readBySolar('SOLAR_CONTROLLER_BATTERY_STATUS'),
+  { dgn: 'DEVICE_DATA', read: DEVICE_DATA },
+  { dgn: 'SOLAR_DC_SOURCE_STATUS', read: SOLAR_DC_SOURCE_STATUS },
+  readBy('LEVELING_CONTROL_STATUS', ({ levelingSvc }) => levelingSvc.levelingSystem),
+  readBy('LEVELING_JACK_STATUS', ({ levelingSvc }) => levelingSvc.levelingSystem),
+  readBy('LEVELING_SENSOR_STATUS', ({ levelingSvc }) => levelingSvc.hwh),
+  readBy('LIPPERT_LEVELING_SENSOR_STATUS', ({ levelingSvc }) => levelingSvc.lippert),
 ]

@@ -41,7 +41,6 @@ function readHeaterKind({ RootState, tankSvc }: Services, value: number): number
 
 function applyOption(services: Services, option: CvCircuit, instance: number, value: number): void {
   const { RootState, hvacSvc, powerSvc } = services
-  if (option.type === 'dalwynEmsOverride') option.state = value === 1
   if (option.type === 'tempChange') {
     const units = value === 1 ? 'Fahrenheit' : 'Celsius'
     if (hvacSvc.tempUnits !== units) hvacSvc.changeTempUnits()
@@ -50,7 +49,9 @@ function applyOption(services: Services, option: CvCircuit, instance: number, va
   const type = String(option.type).toLowerCase()
   const flag = powerFlags.get(type)
   if (flag) {
-    powerSvc.power[flag] = value !== 0
+    powerSvc.touches.report(powerSvc.power, flag, value !== 0)
+  } else if (type === 'dalwynemsoverride') {
+    powerSvc.touches.report(option, 'state', value === 1)
   } else if (type === 'quiettime') {
     RootState.quietTimeEnabled = value === 0
   } else if (type === 'chargestatus') {

@@ -99,12 +99,10 @@ export class SocketCanSvc extends Service {
 
   /** Builds the dispatch table if a configuration has named the keys. */
   #buildTable(): void {
-    const { dgnSvc, powerSvc } = this.services
+    const { dgnSvc } = this.services
     if (Object.keys(dgnSvc.status).length === 0) return
-    const batterySystem = powerSvc.power.dcPower?.batterySystem || 'none'
-    for (const { dgn = '', key = dgnSvc.status[dgn], needsBatterySystem, page = '', read } of dispatchTable) {
-      if (!key || (needsBatterySystem && batterySystem === 'none')) continue
-      this.dgnFunctions.set(page + key, { functionCall: frame => read?.(this.services, frame, batterySystem) })
+    for (const { dgn = '', key = dgnSvc.status[dgn], page = '', read } of dispatchTable) {
+      if (key) this.dgnFunctions.set(page + key, { functionCall: frame => read?.(this.services, frame) })
     }
     for (const key of Object.values(dgnSvc.status)) this.#known.add(key)
     if (this.#awaitKeys.running) replayCoachId(this.services)

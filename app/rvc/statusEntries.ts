@@ -1,7 +1,7 @@
+import { GoPowerShunt } from '../../classes/Power/GoPowerShunt'
 import { bits } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
 import type { Circuit } from '../../common/circuit'
-import { call } from '../core/call'
 import type { Services } from '../services'
 
 /** What a solar charger shows that has fallen silent. */
@@ -10,10 +10,11 @@ const blankReadings = {
   chargerAmps: '--',
   panelVolts: '--',
   panelAmps: '--',
+  batteryVolts: '--',
+  batteryAmps: '--',
   maxCurrent: '--',
   boardTemp: '--',
   heatSinkTemp: '--',
-  panelWatts: '--',
   chargePercent: '0 %',
   chargeMode: 'No Chrg',
   chargerStatus: 'OFF',
@@ -87,10 +88,10 @@ export function P8_DC_STATUS_2({ backendSvc, dgnSvc }: Services, { DGN: key, dat
 
 /** In some coaches a zone's load is known to be shed only by what its thermostat says. */
 export function THERMOSTAT_STATUS_1(services: Services, { data }: CanRxFrame): void {
-  const { hvacSvc } = services
+  const { hvacSvc, powerSvc } = services
   hvacSvc.THERMOSTAT_STATUS_1(data)
   const zone = hvacSvc.zones[data[0]]
-  if (hvacSvc.climateZones[zone]?.checkDcDimForEms) call(services, 'powerSvc.checkDcDimEmsShed', zone)
+  if (hvacSvc.climateZones[zone]?.checkDcDimForEms) powerSvc.checkDcDimEmsShed(zone)
 }
 
 export function TANK_STATUS({ socketCanSvc, tankSvc }: Services, { data }: CanRxFrame): void {
@@ -100,47 +101,74 @@ export function TANK_STATUS({ socketCanSvc, tankSvc }: Services, { data }: CanRx
 // Generator and proprietary messages
 
 /** Byte 0 is the device: 0 is the generator. */
-export function DEVICE_DATA_STATUS(services: Services, { data }: CanRxFrame): void {
-  if (data[0] === 0 && services.powerSvc.onan) call(services, 'powerSvc.processOnanMessage', data)
+export function DEVICE_DATA_STATUS({ powerSvc }: Services, { data }: CanRxFrame): void {
+  if (data[0] === 0) powerSvc.onan?.processOnanMessage(data)
 }
 
 /** Counts only while at most one of the lamps is on. */
-export function ONAN_ACTIVE_FAULT_STATUS(services: Services, { data }: CanRxFrame): void {
-  const lit = lamps.filter(first => bits(data[0], first, 2) > 0)
-  if (lit.length <= 1) call(services, 'powerSvc.ONAN_ACTIVE_FAULT_STATUS', data)
+export function ONAN_ACTIVE_FAULT_STATUS({ powerSvc }: Services, frame: CanRxFrame): void {
+  const lit = lamps.filter(first => bits(frame.data[0], first, 2) > 0)
+  if (lit.length <= 1) powerSvc.onan?.ONAN_ACTIVE_FAULT_STATUS(frame.data, frame)
 }
 
-/** Several makes use this message, each in its own way. */
 export function PROPRIETARY_STATUS(services: Services, frame: CanRxFrame): void {
-  const { inverter, power } = services.powerSvc
-  const { data } = frame
-  if ([0x20, 0x29, 0x68].includes(data[0]) && [0xcf, 0xd7].includes(data[1])) {
-    call(services, 'exteriorSvc.validSystem.VALID_SLIDES', data)
-    return
-  }
-  if (data[0] === 0x2a && call(services, 'powerSvc.raza.GENERATOR_MODE', data)) return
-  if (power.dcPower?.batterySystem === 'goPowerShunt') {
-    call(services, 'powerSvc.goPowerShunt.house.GOPOWER_SHUNT_PROPRIETARY_DGN', frame)
-  } else if (inverter.name === 'Magnum') {
-    inverter.MAGNUM_PROPRIETARY_DGN(data)
-  } else if (inverter.name === 'Xantrex') {
-    inverter.XANTREX_PROPRIETARY_DGN(data)
-  }
+  const { inverter } = services.powerSvc
+  if (isForOthers(services, frame)) return
+  if (inverter.name === 'Magnum') inverter.MAGNUM_PROPRIETARY_DGN(frame.data)
+  else if (inverter.name === 'Xantrex') inverter.XANTREX_PROPRIETARY_DGN(frame.data)
+}
+
+/** The same message, where a configuration names it after the inverter. */
+export function XANTREX_PROPRIETARY_DGN(services: Services, frame: CanRxFrame): void {
+  if (!isForOthers(services, frame)) services.powerSvc.inverter.XANTREX_PROPRIETARY_DGN(frame.data)
 }
 
 // Solar chargers
 
-export function GENERIC_CONFIGURATION_STATUS({ powerSvc }: Services, { SA, data }: CanRxFrame): void {
-  const { goPower, solarChargers } = powerSvc
-  if (!goPower || SA === undefined) return
-  for (const charger of solarChargers) {
-    if (charger?.getSourceAddress() === SA) charger.setFirmwareRevision(data[3])
-  }
+/** Packets of long texts: a chassis bridge tells the vehicle's number, a charger of Go Power! its model. */
+export function DEVICE_DATA({ powerSvc }: Services, frame: CanRxFrame): void {
+  powerSvc.chassisBridge?.VIN(frame.data, frame)
+  for (const charger of powerSvc.solarReaders('DEVICE_DATA', frame)) charger.DEVICE_DATA(frame.data, frame)
 }
 
-export function SOLAR_CONFIG_STATUS(services: Services, { data }: CanRxFrame): void {
-  call(services, 'powerSvc.SOLAR_CONFIG_STATUS', data)
-  if (!services.powerSvc.goPower) solarReset(services, data)
+/** The shunts of Go Power! tell their faults in the same message. */
+export function SOLAR_DC_SOURCE_STATUS(services: Services, frame: CanRxFrame): void {
+  const { powerSvc } = services
+  const shunt = shuntAt(services, frame)
+  const [charger] = powerSvc.solarChargersAt(frame.SA)
+  if (shunt) shunt.DC_SOURCE_STATUS_6(frame.data)
+  else if (powerSvc.solarDcSource[charger?.number]?.type === 'solarPanel') charger.DC_SOURCE_STATUS_1(frame.data)
+}
+
+export function SOLAR_CONFIG_STATUS(services: Services, frame: CanRxFrame): void {
+  const { powerSvc } = services
+  for (const charger of powerSvc.solarReaders('SOLAR_CONFIG_STATUS', frame)) {
+    charger.SOLAR_CONFIG_STATUS(frame.data, frame)
+  }
+  if (!powerSvc.goPower) solarReset(services, frame.data)
+}
+
+/** Slides, a regulator and shunts use the message of the inverters as well, each in its own way. They read what is theirs. */
+function isForOthers(services: Services, frame: CanRxFrame): boolean {
+  const { raza } = services.powerSvc
+  const { data } = frame
+  const shunt = shuntAt(services, frame)
+  if ([0x20, 0x29, 0x68].includes(data[0]) && [0xcf, 0xd7].includes(data[1])) {
+    services.exteriorSvc.validSystem?.VALID_SLIDES(data)
+  } else if (data[0] === 0x2a && raza) {
+    raza.GENERATOR_MODE(data)
+  } else if (shunt) {
+    shunt.GOPOWER_SHUNT_PROPRIETARY_DGN(data, frame)
+  } else {
+    return false
+  }
+  return true
+}
+
+/** The shunts of the coach, if it is one of them that speaks. */
+function shuntAt({ powerSvc }: Services, { SA }: CanRxFrame): GoPowerShunt | undefined {
+  const system = powerSvc.batterySystem()
+  return system instanceof GoPowerShunt && GoPowerShunt.isAt(SA) ? system : undefined
 }
 
 /** Hands the status of a load or dimmer to the service that owns circuits of this type. */
@@ -164,17 +192,17 @@ function processType(
       services.shadeSvc.WINDOW_SHADE_CONTROL_STATUS(key, data, circuit)
       break
     case 'awning':
-      call(services, 'exteriorSvc.awningStatus', key, data, circuit)
+      services.exteriorSvc.awningStatus(key, data, circuit)
       break
     case 'slide':
     case 'enhancedsafetyslide':
-      call(services, 'exteriorSvc.slideStatus', key, data, circuit)
+      services.exteriorSvc.slideStatus(key, data, circuit)
       break
     case 'ags':
-      call(services, 'powerSvc.agsAltStatus', circuit)
+      services.powerSvc.agsAltStatus(circuit)
       break
     case 'dcdimems':
-      call(services, 'powerSvc.processDcDimEms', circuit)
+      services.powerSvc.processDcDimEms(circuit)
   }
 }
 
@@ -182,8 +210,6 @@ function processType(
 function solarReset({ powerSvc, socketCanSvc }: Services, [instance]: CanData): void {
   socketCanSvc.allSolarTimers[instance]?.after(50_000, () => {
     const charger = powerSvc.solarChargers[instance]
-    if (!charger) return
-    Object.assign(charger, blankReadings)
-    charger.getChargerColor()
+    if (charger) Object.assign(charger, blankReadings)
   })
 }

@@ -1,7 +1,6 @@
 import type { CanData, CanRxFrame } from '../../common/can'
 import type { CvCircuit } from '../../common/circuit'
 import { closedNames } from '../../common/records'
-import { call } from '../core/call'
 import type { Services } from '../services'
 import { setParkBrake } from '../state/chassis'
 import { counts, holds } from '../state/conditions'
@@ -24,7 +23,7 @@ const tellState: Reader = ({ backendSvc }, variable, data) => backendSvc.process
 /** Who applies a variable, by its type or family. Any other is simply on or off. */
 const readers = new Map<string, Reader>([
   ['hvac', readClimate],
-  ['power', (services, variable, data) => call(services, 'powerSvc.processCV', variable, data)],
+  ['power', ({ powerSvc }, variable, data) => powerSvc.processCV(variable, data)],
   ['opts', tellState],
   ['timer', tellState],
   ['status', tellState],
@@ -137,7 +136,7 @@ function switchVariable(services: Services, variable: CvCircuit, data: CanData):
   const { evalSvc, powerSvc } = services
   const { refName, type } = variable
   if (refName === 'AesStatus') {
-    if (powerSvc.power.ags) call(services, 'powerSvc.processAESStatus', data)
+    if (powerSvc.power.ags) powerSvc.processAESStatus(data)
     return
   }
   variable.state = data[2] === 1

@@ -2,8 +2,9 @@ import { addOperations, type Joined, Service } from '../core/Service'
 import type { Services } from '../services'
 import { circuitKeys, type KeyTouch } from './circuitKeys'
 import { homeLayout } from './homeLayout'
+import { powerWidgets } from './powerWidgets'
 
-const operations = [circuitKeys, homeLayout] as const
+const operations = [circuitKeys, homeLayout, powerWidgets] as const
 export interface HomeCtrl extends Joined<typeof operations> {}
 
 /** The pages that can open on a zone, and what puts them there. The climate finds its zone with the configuration. */

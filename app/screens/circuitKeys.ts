@@ -1,5 +1,5 @@
 import type { Circuit } from '../../common/circuit'
-import type { CircuitEvent } from '../core/gestures'
+import type { CircuitEvent, GestureEngine } from '../core/gestures'
 import type { Services } from '../services'
 import type { HomeCtrl } from './HomeCtrl'
 
@@ -28,6 +28,8 @@ export interface KeyTouch {
   change?: 'on' | 'off'
   /** The warning page has taken over. */
   warned: boolean
+  /** The finger. */
+  finger: GestureEngine['acting']
 }
 
 /** How a key looks that has more to tell than on and off: by the classes that are set. */
@@ -43,13 +45,17 @@ interface KeyLook {
 export const circuitKeys = {
   /** The way to the bus of a key that may warn first: `addWarning('waterPump', 'press')`. */
   addWarning(this: HomeCtrl, circuitOrName: Circuit | string, event: CircuitEvent): void {
-    const { RootState, dgnSvc } = this.services
+    const { RootState, dgnSvc, gestures } = this.services
     const circuit = typeof circuitOrName === 'string' ? RootState.circuits[circuitOrName] : circuitOrName
     if (!circuit) return
-    if (event === 'press' || !this.keyTouch) this.keyTouch = beginKeyTouch(this.services, circuit, event)
-    const { change, warned } = this.keyTouch
+    const begins = !this.keyTouch || this.keyTouch.finger !== gestures.acting
+    if (begins) this.keyTouch = beginKeyTouch(this.services, circuit, event)
+    const { change, warned } = this.keyTouch as KeyTouch
     if (event.endsWith('Release')) this.keyTouch = undefined
-    if (!warned) dgnSvc.configCan(circuit, change ?? event)
+    if (warned) return
+    // Once: a second one could open a valve long after the finger has left.
+    if (!change) dgnSvc.configCan(circuit, event)
+    else if (begins) dgnSvc.configCan(circuit, change)
   },
 
   /** Sends the command that the warning was about. A finger that stays on the key does so only once. */
@@ -88,7 +94,7 @@ export const circuitKeys = {
 }
 
 function beginKeyTouch(services: Services, circuit: Circuit, event: CircuitEvent): KeyTouch {
-  const { RootState, backendSvc } = services
+  const { RootState, backendSvc, gestures } = services
   const isOn = circuit.state === true
   if (event === 'press' && circuit.circuitsToCheck) circuit.conditionalMsg = valvesToOpen(services, circuit)
   const warned = needsWarning(services, circuit)
@@ -96,7 +102,8 @@ function beginKeyTouch(services: Services, circuit: Circuit, event: CircuitEvent
     backendSvc.currentWarning = circuit
     RootState.changeScreen('warning', 'footer')
   }
-  return { change: circuit.onAndOff ? (isOn ? 'off' : 'on') : undefined, warned }
+  const change = circuit.onAndOff ? (isOn ? 'off' : 'on') : undefined
+  return { change, warned, finger: gestures.acting }
 }
 
 /** Whether a touch opens the warning page. Without a condition of its own, the warning is for switching on. */

@@ -22,6 +22,8 @@ export const covers = {
     const isInUse = isLocal && isAuthenticated && !isChangingPin
 
     const shown = {
+      onanTemperature: powerSvc.onan?.inverterTempWarning === true,
+      onanFault: powerSvc.onan?.showWarning === true,
       busy: RootState.fullScreenLoadingPage && !isWaiting,
       statuses: isWaiting,
       pairing: (isLocal && !isPaired) || isChangingPin,
@@ -41,6 +43,8 @@ export const covers = {
       ignitionCycle: this.agsIgnition,
       agsWarning: this.agsWarning,
       aesNotice: powerSvc.aesNotice,
+      hvacLoadWarning: powerSvc.hvacLoadWarning,
+      startQuestion: powerSvc.genStartRequested,
       remoteCaution: powerSvc.remoteConfirm && !isLocal,
       // A question lies over the cover that it was asked from.
       warning: this.warning !== undefined,

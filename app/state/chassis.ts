@@ -1,6 +1,5 @@
 import { bits } from '../../common/bytes'
 import type { CanData } from '../../common/can'
-import { call } from '../core/call'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 
@@ -21,7 +20,7 @@ export function setIgnition(services: Services, on: boolean): void {
   if (backendSvc.ignitionSwitchStatus && !on) sideBarCtrl.cycleIgnition()
   backendSvc.ignitionSwitchStatus = on
   RootState.ignitionSwitchStatus = on
-  stopLockedSlide(services)
+  RootState.dummyIgnitionRan = true
 }
 
 /** A configuration may have other statuses than set and released. At those the brake counts as it did before. */
@@ -32,13 +31,7 @@ export function setParkBrake(services: Services, status: boolean | number | unde
   RootState.parkBrakeStatus = status
   if (isSet || isReleased) {
     backendSvc.parkBrakeStatus = isSet
-    call(services, 'levelingSvc.setParkBreak', isSet)
+    services.levelingSvc.setParkBreak(isSet)
   }
-  stopLockedSlide(services)
-}
-
-/** A slide on the move stops as soon as it may not move any more. */
-function stopLockedSlide({ RootState, exteriorSvc }: Services): void {
-  const { activeSlideTimerVal: slide, activeSlideTimerDir: button } = RootState
-  if (slide && !exteriorSvc.conditionMet(exteriorSvc.slideObj)) slide.resetButtonTime(button, 'holdRelease')
+  RootState.dummyParkBrakeRan = true
 }

@@ -1,8 +1,6 @@
 import type { CanData } from '../../common/can'
 import type { Circuit, CvCircuit } from '../../common/circuit'
 import { isRecord } from '../../common/records'
-import { call } from '../core/call'
-import { readMember } from '../rvc/expression'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 import { setIgnition, setParkBrake } from './chassis'
@@ -43,16 +41,12 @@ const effects: Record<string, Effect> = {
   },
 
   dmIgnitionStatus(services, { status }) {
-    const { RootState, powerSvc } = services
+    const { powerSvc } = services
     setIgnition(services, status)
-    if (powerSvc.power.acPower?.ags?.hasAes) call(services, 'powerSvc.processAes', status)
-    RootState.dummyIgnitionRan = true
+    if (powerSvc.power.acPower?.ags?.hasAes) powerSvc.processAes(status)
   },
 
-  dmParkingBrake(services, { status }) {
-    setParkBrake(services, status)
-    services.RootState.dummyParkBrakeRan = true
-  },
+  dmParkingBrake: (services, { status }) => setParkBrake(services, status),
 
   dmBedRaisedStatus: lockButtons,
   dmBedSlideExtendStatus: lockButtons,
@@ -179,7 +173,7 @@ function tiltAwning({ exteriorSvc }: Services, { indicator: { refName }, value }
   else if (/right/i.test(refName)) exteriorSvc.awningTiltRight = value === 1
 }
 
-/** Tells the buttons of slides or bed lifts whether the bed is out of their way. */
+/** Tells whatever waits for the bed or its slide, and so has a field of that name, whether it is out of the way. */
 function lockButtons({ SocketSvc, configLoaderSvc, dgnSvc }: Services, { indicator, status }: Told): void {
   const { refName, system } = indicator
   if (!system) {
@@ -187,11 +181,8 @@ function lockButtons({ SocketSvc, configLoaderSvc, dgnSvc }: Services, { indicat
     configLoaderSvc.reportCircuit(indicator, 'Dummy Status', 'No system defined in option object', 30)
     return
   }
-  const slides = dgnSvc.slides.map((slide): [string, object] => [slide.refName, slide.buttons])
-  for (const [name, buttons] of refName === 'dmBedRaisedStatus' ? slides : Object.entries(dgnSvc.bedLift)) {
-    for (const direction of ['Extend', 'Retract']) {
-      const button = readMember(buttons, name + direction)
-      if (isObject(button) && readMember(button, 'hasDmBedRaisedStatus')) writeField(button, refName, status)
-    }
+  const buttons = dgnSvc.slides.flatMap(slide => Object.values(slide.buttons))
+  for (const waiting of [...buttons, ...Object.values(dgnSvc.machines), ...Object.values(dgnSvc.bedLift)]) {
+    if (Object.hasOwn(waiting, refName)) writeField(waiting, refName, status)
   }
 }

@@ -41,6 +41,9 @@ export class MessageCenterSvc extends Service {
   /** The group whose switches are on view. */
   currentNotificationGroup: NotificationGroup | undefined
 
+  /** Low voltages of the batteries are told. Nothing switches that on yet. */
+  showChassisError = false
+
   /** The banner and the footer have the key of the message center. */
   present = true
   /** The messages that the configuration adds, by their keys. */

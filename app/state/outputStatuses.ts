@@ -9,15 +9,15 @@ import { applySingleRule, letters } from './loadStatuses'
 /** Takes note of an output that drives something to and fro: it extends or retracts it, or neither. */
 type Motion = (services: Services, circuit: Circuit, data: CanData, up: boolean, down: boolean) => void
 
-const moveSlide: Motion = (services, ...motion) => call(services, 'exteriorSvc.P8SlideStatus', ...motion)
+const moveSlide: Motion = ({ exteriorSvc }, ...motion) => exteriorSvc.P8SlideStatus(...motion)
 
 /** Whose motion it is, by the type of the circuit. */
 const motions = new Map<Circuit['type'], Motion>([
   ['fan', moveLid],
-  ['awning', (services, ...motion) => call(services, 'exteriorSvc.P8AwningStatus', ...motion)],
+  ['awning', ({ exteriorSvc }, ...motion) => exteriorSvc.P8AwningStatus(...motion)],
   ['slide', moveSlide],
   ['enhancedSafetySlide', moveSlide],
-  ['machine', (services, ...motion) => call(services, 'exteriorSvc.P8MachineStatus', ...motion)],
+  ['machine', ({ exteriorSvc }, ...motion) => exteriorSvc.P8MachineStatus(...motion)],
   ['tankManagement', (services, ...motion) => call(services, 'tankSvc.P8TankDumpStatus', ...motion)],
 ])
 

@@ -2,7 +2,6 @@ import type { FanSpeeds } from '../../classes/Hvac/HvacZone'
 import type { CanData } from '../../common/can'
 import type { CvCircuit } from '../../common/circuit'
 import { without } from '../config/refNames'
-import { call } from '../core/call'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 import { setParkBrake } from './chassis'
@@ -24,7 +23,7 @@ export interface Report {
 
 type Handler = (services: Services, variable: CvCircuit, report: Report) => void
 
-const handOverToPower: Handler = (services, variable, { data }) => call(services, 'powerSvc.processCV', variable, data)
+const handOverToPower: Handler = ({ powerSvc }, variable, { data }) => powerSvc.processCV(variable, data)
 
 /** Who applies a variable, by its type in lower case. The variables of any other type, "locked" among them, do nothing. */
 const handlers = new Map<string, Handler>([
@@ -36,7 +35,7 @@ const handlers = new Map<string, Handler>([
   ['optspage', (services, variable, { state }) => processPageOpts(services, variable, state)],
   ['optspower', handOverToPower],
   ['power', handOverToPower],
-  ['optsaltags', (services, variable, { state }) => call(services, 'powerSvc.processAltAgs', variable, state)],
+  ['optsaltags', ({ powerSvc }, variable, { state }) => powerSvc.processAltAgs(variable, state)],
   ['parkbrakecv', tellParkBrake],
   ['timer', setTimer],
   ['status', (services, variable, { data }) => secondaryStateSet(services, variable, data)],

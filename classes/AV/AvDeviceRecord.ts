@@ -58,8 +58,6 @@ export interface AvDeviceRecord extends AvAddresses {
   image?: string
   imageType?: string
   devicePort?: string
-  /** It is marked in the list from which the owner attaches a device to a port. */
-  selected?: boolean
 }
 
 /** By their keys. */

@@ -1,4 +1,4 @@
-import type { AvAddresses, AvCircuits } from './AvDeviceRecord'
+import type { AvAddresses, AvCircuits, AvDeviceRecord } from './AvDeviceRecord'
 
 /** What a port tells of the device that is plugged into it. */
 export interface AvAttachedDevice extends AvAddresses {
@@ -17,6 +17,14 @@ export interface AvAttachedDevice extends AvAddresses {
 
 /** By the name of the port, "hdmi1". A free one has an empty text. */
 export type AvPorts = Record<string, AvAttachedDevice | string>
+
+/** What a port tells of a device once that is plugged into it. */
+export function plug(device: AvDeviceRecord): AvAttachedDevice {
+  const { deviceName, deviceKey, deviceMake, deviceModel, irCodeLocation, circuits, type } = device
+  const { controlDeviceAddress, GCPort, devicePort } = device
+  const names = { deviceName, deviceKey, deviceMake, deviceModel, irCodeLocation, type }
+  return structuredClone({ ...names, circuits, controlDeviceAddress, GCPort, devicePort, input: '', output: '' })
+}
 
 /** The ports that are in use, with what is plugged into them. */
 export function attachedTo(ports: AvPorts = {}): [port: string, device: AvAttachedDevice][] {

@@ -392,6 +392,8 @@ interface BurnerRecord {
   statusPGN?: string
   hidden?: boolean
   dalwynFurnaceName?: unknown
+  /** The energy management has its electric element, though it is called a furnace. */
+  specialEmsFurnace?: boolean
 }
 
 /** The climate section of a configuration: its zones by room, and beside them what several zones share. */

@@ -1,26 +1,36 @@
 import type { Circuit } from '../../common/circuit'
 
+/** What the buttons of a group can be called, the first word that a refName holds counts. */
+export type ButtonNames = [word: string, name: string][]
+
 /**
- * Something that moves, with a button for each of its circuits. So far it keeps only what it is called and its circuits.
+ * Something that moves, with a button for each of its circuits.
  *
  * The refName of a button ends in its direction: "frontSlideExtend" and "frontSlideRetract" belong to "frontSlide".
  */
-export class ButtonGroup {
+export abstract class ButtonGroup {
   readonly refName: string
   name: string
+  displayName: string
   type: Circuit['type']
   priority: number
   hide: boolean
+  /** How many of its buttons are shown. */
+  buttonCount = 0
+  /** By refName. */
   readonly buttons: Record<string, Circuit> = Object.create(null)
 
   constructor(
     readonly directions: string[],
+    readonly buttonNames: ButtonNames,
     circuit: Circuit,
+    displayName: string | undefined,
   ) {
     this.refName = this.#withoutDirection(circuit.refName)
     this.name = this.#withoutDirection(circuit.name ?? '')
+    this.displayName = displayName || this.name
     this.type = circuit.type
-    this.priority = circuit.priority as number
+    this.priority = circuit.priority ?? 0
     this.hide = circuit.hide ?? false
   }
 
@@ -31,12 +41,22 @@ export class ButtonGroup {
 
   /** Adds a button. */
   initialize(circuit: Circuit): void {
-    this.buttons[circuit.refName] = circuit
+    const { refName, buttonText } = circuit
+    if (!this.directions.some(word => refName.includes(word))) {
+      console.warn(`Not supported: ${refName}`)
+      return
+    }
+    circuit.displayName ||= buttonText || this.buttonNames.find(([word]) => refName.includes(word))?.[1] || ''
+    this.buttons[refName] = circuit
+    if (!circuit.hide) this.buttonCount++
   }
 
   /** Shows or hides a button. */
   modifyButton(refName: string, hide: boolean): void {
-    this.buttons[refName].hide = hide
+    const button = this.buttons[refName]
+    if (!button || Boolean(button.hide) === hide) return
+    button.hide = hide
+    this.buttonCount += hide ? -1 : 1
   }
 
   #withoutDirection(text: string): string {

@@ -92,13 +92,17 @@ export interface AcPower {
   genConfirmationMessage?: string
   primable?: boolean
   hasOrvathGenerator?: boolean
+  /** Of its own make: load in percent, temperature in °C, "OK" or "--", turns a minute, and the volts of its battery. */
   genLoad?: number
   genTemp?: number
   genOilPressure?: string
   genSpeed?: number
   BatteryStartVolts?: number
-  onan?: Partial<AcReadings> & { genLoad?: number | string }
+  /** What an Onan generator gives. */
+  onan?: OnanOutput
 }
+
+export type OnanOutput = Record<'volts' | 'current' | 'frequency' | 'genLoad', number | string>
 
 export interface AcReadings {
   volts: string
@@ -162,8 +166,8 @@ export interface AgsSettings {
   /** The refName of the circuit that switches it, where the coach has one. */
   altAGS?: string
   agsButtons?: AgsButton[] | Record<string, AgsButton>
-  quietTimeStartValue?: { value?: string }
-  quietTimeEndValue?: { value?: string }
+  quietTimeStartValue?: TimeOfDay
+  quietTimeEndValue?: TimeOfDay
   voltBasedStartTime?: number | string
   voltBasedStartVoltage?: number | string
   voltBasedShutoffVoltage?: number | string
@@ -174,6 +178,14 @@ export interface AgsSettings {
   timeBetweenRetries?: number | string
   /** The hours that the generator has run. */
   genRunTimeHours?: number | string
+}
+
+export interface TimeOfDay {
+  /** "9:30 pm" */
+  value?: string
+  /** 0 to 23. */
+  hour?: number
+  minutes?: number
 }
 
 export interface AgsButton {
@@ -201,6 +213,8 @@ export interface DcPower {
   dcWarningCondition?: Condition
   dcWarningMessage?: string
   batteryState?: string
+  /** Of a Volta. */
+  boardTemperature?: number | string
 }
 
 export interface BatterySettings {
@@ -225,6 +239,11 @@ export interface ChassisBridgeSettings {
   type?: string
   hideBridge?: boolean
   color?: string
+  pageTitle?: string
+  title?: string
+  /** "basic" for one that tells little. */
+  moduleType?: string
+  /** "hideSpeed" and the like. */
   [option: string]: unknown
 }
 

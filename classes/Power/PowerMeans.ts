@@ -16,6 +16,8 @@ export interface PowerMeans {
     addNotification(group: string, name: string, init: NotificationInit): void
     raiseError(group: string, name: string): void
     releaseError(group: string, name: string): void
+    /** The low voltage of a battery is told. */
+    showChassisError: boolean
   }
   /** The owner's unit of temperature. */
   units: Units
@@ -24,4 +26,6 @@ export interface PowerMeans {
   /** Runs `action` once a device has been silent for so many ms. While there is no link, that doesn't count. */
   awaitSilence(timer: Timer, ms: number, action: () => void): void
   touches: Touches
+  /** Whether a charger is on and gets AC power. */
+  isChargerACValid(): boolean
 }

@@ -1,18 +1,42 @@
 import type { Circuit } from '../../common/circuit'
-import { Slide, type SlideMessages } from './Slide'
+import { Slide } from './Slide'
 
-/** A slide that moves only after a countdown. So far it only keeps what the countdown will send and show by. */
+declare module '../../common/circuit' {
+  interface Circuit {
+    /** In seconds: how long a finger waits on the key before the slide moves. */
+    buttonTimeout?: number
+  }
+}
+
+const USUAL_TIMEOUT = 10
+/** In seconds: what each step of a touch takes off, as often as it comes. */
+const STEP = 0.5
+
+/** A slide that moves only after a finger has rested on its key for a while. */
 export class EnhancedSafetySlide extends Slide {
-  constructor(
-    circuit: Circuit,
-    readonly configCan: (circuit: Circuit | string, action: string) => void,
-    messages: SlideMessages,
-    readonly module: object,
-    readonly state: object,
-  ) {
-    super(circuit, messages)
+  readonly buttonTimeout: number
+  /** The seconds left. */
+  buttonTime: number
+  /** The button under the finger. */
+  held: Circuit | undefined
+
+  constructor(circuit: Circuit) {
+    super(circuit)
+    this.buttonTimeout = circuit.buttonTimeout || USUAL_TIMEOUT
+    this.buttonTime = this.buttonTimeout
   }
 
-  /** Ends what a button has begun: `action` says how, as with a touch. */
-  resetButtonTime(_button: string, _action: string): void {}
+  /** Takes a step of a touch, and tells whether the time is over. Every touch begins it anew. */
+  countDown(button: Circuit, event: 'press' | 'hold'): boolean {
+    if (event === 'press') this.buttonTime = this.buttonTimeout
+    this.held = button
+    if (this.buttonTime <= 0) return true
+    this.buttonTime -= STEP
+    return false
+  }
+
+  resetButtonTime(): void {
+    this.buttonTime = this.buttonTimeout
+    this.held = undefined
+  }
 }

@@ -1,20 +1,25 @@
 import type { Circuit } from '../../common/circuit'
-import { ButtonGroup } from '../Machinery/ButtonGroup'
+import { ButtonGroup, type ButtonNames } from '../Machinery/ButtonGroup'
+
+declare module '../../common/circuit' {
+  interface Circuit {
+    slideName?: string
+  }
+}
 
 const directions = ['Extend', 'Retract', 'Stop', 'In', 'Out']
 
-/** Finds the text of a lock-out message for the maker of the coach. */
-export interface SlideMessages {
-  getSlideObj(manufacturer: string | undefined, section: string, key: string): unknown
-  manufacturer: string | undefined
-}
+const names: ButtonNames = [
+  ['Ext', 'Extend'],
+  ['Ret', 'Retract'],
+  ['Stop', 'Stop'],
+  ['In', 'In'],
+  ['Out', 'Out'],
+]
 
 /** A slide room. */
 export class Slide extends ButtonGroup {
-  constructor(
-    circuit: Circuit,
-    readonly messages: SlideMessages,
-  ) {
-    super(directions, circuit)
+  constructor(circuit: Circuit) {
+    super(directions, names, circuit, circuit.slideName)
   }
 }

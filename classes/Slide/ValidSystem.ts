@@ -1,12 +1,108 @@
-import type { CanCommand, CommandList } from '../../common/can'
-import type { ConfigRecord } from '../../common/circuit'
+import { bits, u16 } from '../../common/bytes'
+import type { CanCommand, CanData, CommandList } from '../../common/can'
 
-/** Slide rooms with inflatable seals. So far it only keeps them and what they will send by. */
+/** What moves a room, by how its key is touched. */
+type Action = 'press' | 'pressRelease' | 'hold' | 'holdRelease'
+
+/** What a configuration says of a direction: commands in place of the usual ones. */
+type Direction = { buttonText?: string } & { [action in Action]?: CommandList }
+
+export interface ValidSlideConfig {
+  name?: string
+  refName?: string
+  hide?: boolean
+  priority?: number
+  extend?: Direction
+  retract?: Direction
+}
+
+const SLIDE_COMMAND = '0x0DFFE700'
+const [STOP, EXTEND, RETRACT] = [0, 1, 2]
+
+const sealStates = ['Transition', 'Deflated', 'Inflated', 'Vacuumed', 'Low Vacuum', 'FAULT HIGH PRESSURE']
+const valveActions = ['No action', 'Inflating', 'Venting', 'Vacuuming']
+const [SEAL, GENERAL] = [0x20, 0x68]
+
+/** Slide rooms with inflatable seals, which a controller of their own drives. */
 export class ValidSystem {
+  /** The first has instance 1. */
+  readonly slides: ValidSlide[]
+
   constructor(
-    readonly slides: ConfigRecord[],
+    rooms: ValidSlideConfig[],
+    sendCAN: (command: CanCommand) => void,
+    canHandler: (commands: CommandList | undefined) => void,
+    readonly hide = false,
+  ) {
+    this.slides = rooms.map((room, i) => new ValidSlide(room, sendCAN, canHandler, i + 1))
+  }
+
+  /** What the controller says in a message of its own: byte 0 tells what that is about. */
+  VALID_SLIDES(data: CanData): void {
+    if (data[0] === SEAL) this.slides[data[2] - 1]?.DAT_SEAL_STATUS_SINGLE(data)
+    if (data[0] === GENERAL) this.DAT_SLIDE_GENERAL_STATUS(data)
+  }
+
+  /** Two bits for each room from the fifth on, of which the first tells whether it is in. */
+  DAT_SLIDE_GENERAL_STATUS(data: CanData): void {
+    const rooms = u16(data, 3) >> 4
+    for (const [i, slide] of this.slides.entries()) {
+      slide.slideStatus = bits(rooms, 2 * i, 1) ? 'Retracted' : 'Extended'
+    }
+  }
+
+  SLIDE_STATUS(data: CanData): void {
+    this.slides[data[0] - 1]?.SLIDE_STATUS_SINGLE(data)
+  }
+}
+
+/** One of these rooms. */
+export class ValidSlide {
+  readonly name: string
+  readonly hide: boolean
+  readonly priority: number
+  /** Whether the room moves that way. */
+  readonly extend = { state: false }
+  readonly retract = { state: false }
+  /** Empty until it is told, as are the next two. */
+  sealState = ''
+  valveAction = ''
+  /** "Extended" or "Retracted". */
+  slideStatus = ''
+
+  constructor(
+    readonly config: ValidSlideConfig,
     readonly sendCAN: (command: CanCommand) => void,
     readonly canHandler: (commands: CommandList | undefined) => void,
-    readonly hide = false,
-  ) {}
+    readonly instance: number,
+  ) {
+    this.name = config.name ?? ''
+    this.hide = config.hide ?? false
+    this.priority = config.priority ?? 0
+  }
+
+  DAT_SEAL_STATUS_SINGLE(data: CanData): void {
+    const seal = sealStates[bits(data[7], 0, 3)]
+    if (seal) this.sealState = seal
+    else console.log('Invalid Valid Slides status message')
+    this.valveAction = valveActions[bits(data[7], 3, 2)]
+  }
+
+  SLIDE_STATUS_SINGLE([, , motion]: CanData): void {
+    if (motion > RETRACT) return
+    this.extend.state = motion === EXTEND
+    this.retract.state = motion === RETRACT
+  }
+
+  /** Moves the room while its key is held, and stops it at the end of every touch. */
+  sendValidSlideMessages(direction: 'extend' | 'retract', action: Action): void {
+    const configured = this.config[direction]?.[action]
+    if (configured) this.canHandler(configured)
+    else if (action === 'hold') this.#command(direction === 'extend' ? EXTEND : RETRACT)
+    else if (action !== 'press') this.#command(STOP)
+  }
+
+  #command(motion: number): void {
+    this.sendCAN([SLIDE_COMMAND, this.instance, 0, motion, 0xff, 0xff, 0xff, 0xff, 0xff])
+  }
 }

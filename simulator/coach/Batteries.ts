@@ -1,10 +1,12 @@
-import { fourBytes, fromAmperes, fromVolts } from '../bytes'
+import { fourBytes, fromAmperes, fromVolts, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 
 /** In ampere-hours. */
-const CAPACITY = 400
+export const CAPACITY = 400
+/** Of the devices that measure a battery, the one to believe. */
+const PRIORITY = 120
 /** What always runs, in amperes: controllers, detectors, the refrigerator's fan. */
 const ALWAYS = 4
 
@@ -20,11 +22,19 @@ export class Batteries implements Family {
   readonly controller = { type: 33, instance: 6 }
   /** Of the house battery, from 0 to 1. */
   charge = 0.9
-  /** Amperes that the sun or the engine give to it. A family with panels or an alternator sets its own. */
+  /** In amperes: what panels on the roof give to it at noon. */
+  panels = 0
+  /** Amperes that the sun or the engine give to it now. A family with an alternator sets its own. */
   readonly sources = { sun: 0, engine: 0 }
+  /** A family measures the house battery by itself. Then no battery speaks of DC sources here. */
+  isMeasured = false
+  /** The alternator has a regulator. Panels take the chargers of inverters for it, so these keep quiet. */
+  hasRegulator = false
+  /** The number of a fault of the device that measures or charges it, as its make counts them; 0 while it is well. */
+  fault = 0
 
   readonly messages: Message[] = [
-    { dgn: DGN.DC_SOURCE_STATUS_1, every: 0.5, data: () => [this, this.chassis].map(sourceStatus) },
+    { dgn: DGN.DC_SOURCE_STATUS_1, every: 0.5, data: () => this.#sources() },
     { dgn: DGN.DC_POWER_STATUS, every: 1, data: () => [this, this.chassis].map(powerStatus) },
   ]
 
@@ -53,22 +63,45 @@ export class Batteries implements Family {
     return (left * CAPACITY) / Math.abs(this.amperes)
   }
 
+  /** DC_SOURCE_STATUS_1 of a device that measures the house battery, or such a share of it: volts and milliamperes. */
+  flow(instance: number, share = 1): number[] {
+    return [instance, PRIORITY, ...fromVolts(this.volts), ...milliamperes(this.amperes * share)]
+  }
+
+  /** DC_SOURCE_STATUS_2: temperature, charge, the minutes that are left, and whether it is charged. */
+  state(instance: number): number[] {
+    const temperature = twoBytes((this.coach.day.temperature + 273) * 32)
+    const minutes = twoBytes(Math.min(65_530, this.hoursLeft * 60))
+    return [instance, PRIORITY, ...temperature, Math.round(200 * this.charge), ...minutes, Number(this.amperes < 0)]
+  }
+
+  /** DC_SOURCE_STATUS_11: it may give and take, and whether it takes; ampere-hours and watts. */
+  power(instance: number, share = 1): number[] {
+    const watts = Math.abs(this.volts * this.amperes) * share
+    return [instance, PRIORITY, this.amperes < 0 ? 0x15 : 0x05, ...twoBytes(CAPACITY * share), ...twoBytes(watts)]
+  }
+
   get chassis(): Bank {
     return this.coach.chassis.ignition ? { volts: 14.1, amperes: -10 } : { volts: 12.7, amperes: 0 }
+  }
+
+  /** Full, it takes only what the coach uses. */
+  live(): void {
+    const most = this.panels * this.coach.day.sun
+    this.sources.sun = this.charge < 1 ? most : Math.min(most, this.loads)
   }
 
   age(hours: number): void {
     this.charge = Math.max(0, Math.min(1, this.charge - (this.amperes * hours) / CAPACITY))
   }
+
+  #sources(): number[][] {
+    const { volts, amperes } = this.chassis
+    return this.isMeasured ? [] : [this.flow(1), [2, PRIORITY, ...fromVolts(volts), ...milliamperes(amperes)]]
+  }
 }
 
-/** Instance, priority, volts and milliamperes. */
-const sourceStatus = ({ volts, amperes }: Bank, i: number) => [
-  i + 1,
-  120,
-  ...fromVolts(volts),
-  ...fourBytes(amperes * 1000 + 2_000_000_000),
-]
+const milliamperes = (amperes: number) => fourBytes(amperes * 1000 + 2_000_000_000)
 
 /** Instance, volts and amperes. */
 const powerStatus = ({ volts, amperes }: Bank, i: number) => [i + 1, 0xff, ...fromVolts(volts), ...fromAmperes(amperes)]

@@ -31,22 +31,16 @@ export class Cerbo implements Family {
   ]
 
   constructor(readonly coach: Coach) {
+    coach.batteries.panels = PANELS
     for (const inverter of coach.acPower.inverters) inverter.shoreLimit = 50
-  }
-
-  live(): void {
-    this.coach.batteries.sources.sun = this.#amperes
   }
 
   age(hours: number): void {
     this.yield += (this.#amperes * this.coach.batteries.volts * hours) / 1000
   }
 
-  /** A full battery takes only what the coach uses. */
   get #amperes(): number {
-    const { batteries, day } = this.coach
-    const most = PANELS * day.sun
-    return batteries.charge < 1 ? most : Math.min(most, batteries.loads)
+    return this.coach.batteries.sources.sun
   }
 
   get #solar(): number[] {
@@ -72,16 +66,10 @@ export class Cerbo implements Family {
     })
   }
 
-  /** Temperature, charge and time of the house battery, then the same of the other one, which is nearly full. */
+  /** The other battery is as warm, and nearly full. */
   #charges(): number[][] {
-    const { batteries, day } = this.coach
-    const temperature = twoBytes((day.temperature + 273) * 32)
-    const minutes = twoBytes(Math.min(65_530, batteries.hoursLeft * 60))
-    const isCharged = Number(batteries.amperes < 0)
-    return [
-      [1, PRIORITY, ...temperature, Math.round(200 * batteries.charge), ...minutes, isCharged],
-      [2, PRIORITY, ...temperature, 190],
-    ]
+    const house = this.coach.batteries.state(1)
+    return [house, [2, ...house.slice(1, 4), 190]]
   }
 
   /** What the house battery is to be charged with. */

@@ -16,6 +16,7 @@ import { Identity } from './Identity'
 import { Inverters } from './Inverters'
 import { Lights } from './Lights'
 import { Motors } from './Motors'
+import { Network } from './Network'
 import { Shades } from './Shades'
 import { Tanks } from './Tanks'
 import { Variables } from './Variables'
@@ -26,6 +27,8 @@ export class Coach {
   readonly day = new Day()
   readonly faults = new Faults()
   readonly configuration: Configuration
+  readonly avData: object | undefined
+  readonly network: Network
   readonly families: Family[] = []
   readonly lights: Lights
   readonly motors = new Motors(this)
@@ -46,6 +49,8 @@ export class Coach {
   ) {
     const parts = partsOf(name)
     this.configuration = configurationWith(parts.map(({ configuration = {} }) => configuration))
+    this.avData = parts.findLast(({ avData }) => avData)?.avData
+    this.network = new Network(tell)
     this.bus.join(this.day, this.motors)
     this.lights = this.#join(Lights)
     this.#join(Shades)

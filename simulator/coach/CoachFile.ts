@@ -6,6 +6,8 @@ export interface CoachFile {
   like?: CoachFile[]
   /** More devices on its bus. */
   families?: FamilyKind[]
+  /** Its audio-video devices, as the file store has them. */
+  avData?: object
   /** What is laid over app/json/config.json. Records are joined, lists replaced, and null takes something away. */
   configuration?: Record<string, unknown>
 }

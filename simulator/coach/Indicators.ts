@@ -10,6 +10,15 @@ const followers: Record<string, (coach: Coach) => number> = {
   genFaultStatus: ({ generator }) => Number(generator.stage === 'failed'),
   inverterFaultStatus: ({ acPower }) => Number(acPower.inverters.some(({ fault }) => fault)),
   shoreSense,
+  kitchenSlideFault: ({ faults }) => Number(faults.isJammed('kitchen slide')),
+  awningTiltClosed: ({ motors }) => Number(motors.find('patio awning').position === 0),
+  awningTiltLeft: coach => Number(awningTilt(coach) < 0),
+  awningTiltRight: coach => Number(awningTilt(coach) > 0),
+}
+
+/** Below 0 it hangs to the left, above to the right. */
+function awningTilt({ motors }: Coach): number {
+  return motors.find('patio awning').position && motors.find('patio awning tilt').position - 50
 }
 
 /** What the automatic start does: off, on, quiet, or resting since there is shore power. */

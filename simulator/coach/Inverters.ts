@@ -26,7 +26,7 @@ export class Inverters implements Family {
     { dgn: DGN.INVERTER_AC_STATUS_1, every: 0.5, data: () => this.#outputs() },
     { dgn: DGN.INVERTER_DC_STATUS, every: 1, data: () => this.#each(inverter => this.#battery(inverter)) },
     { dgn: DGN.INVERTER_STATUS, every: 5, onChange: true, data: () => this.#each(({ state }) => [state]) },
-    { dgn: DGN.CHARGER_STATUS, every: 5, onChange: true, data: () => this.#each(inverter => this.#charger(inverter)) },
+    { dgn: DGN.CHARGER_STATUS, every: 5, onChange: true, data: () => this.#chargers() },
     { dgn: DGN.CHARGER_CONFIGURATION_STATUS_2, every: 60, onChange: true, data: () => this.#chargeRates() },
     { dgn: DGN.CHARGER_CONFIGURATION_STATUS_2, every: 0.1, data: () => this.#answer() },
     {
@@ -122,6 +122,10 @@ export class Inverters implements Family {
   /** Volts and amperes of the house battery. Those that the inverter takes count from 0 up. */
   #battery({ inverting, charging }: InverterCharger): number[] {
     return [...fromVolts(this.coach.batteries.volts), ...fromAmperes(inverting - charging)]
+  }
+
+  #chargers(): number[][] {
+    return this.coach.batteries.hasRegulator ? [] : this.#each(inverter => this.#charger(inverter))
   }
 
   /** Volts, amperes, percent of what it can give, and what it does. */

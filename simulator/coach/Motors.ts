@@ -2,8 +2,19 @@ import type { BusNode } from '../bus'
 import type { Coach } from './Coach'
 import type { Output } from './Output'
 
+interface Options {
+  /** From one end to the other. */
+  seconds?: number
+  /** In percent of its way. */
+  position?: number
+  /** What is wrong with its running now, if anything. */
+  protest?(): string | undefined
+}
+
 /** What runs between two ends on two outputs of the main controller: one drives it forward, the other one back. */
 export class Motor {
+  /** In percent of its way. */
+  position: number
   #told = ''
 
   constructor(
@@ -11,18 +22,20 @@ export class Motor {
     readonly name: string,
     readonly forward: Output,
     readonly backward: Output,
-    /** From one end to the other. */
-    readonly seconds: number,
-    /** In percent of its way. */
-    public position: number,
-  ) {}
+    readonly options: Options,
+  ) {
+    this.position = options.position ?? 0
+  }
 
   live(seconds: number): void {
     const { coach, forward, backward, name, position } = this
+    const { seconds: whole = 20, protest } = this.options
     const way = Number(forward.isOn) - Number(backward.isOn)
     const isJammed = way !== 0 && coach.faults.isJammed(name)
-    if (!isJammed) this.position = Math.max(0, Math.min(100, position + (way * 100 * seconds) / this.seconds))
+    if (!isJammed) this.position = Math.max(0, Math.min(100, position + (way * 100 * seconds) / whole))
+    const objection = way === 0 ? undefined : protest?.()
     if (forward.isOn && backward.isOn) this.#tell('IS DRIVEN BOTH WAYS AT ONCE')
+    else if (objection) this.#tell(objection)
     else if (isJammed) this.#tell('is jammed')
     else if (this.position !== position) this.#tell('moves')
     else if (this.#told) this.#tell(`is at ${Math.round(position)}%`)
@@ -41,10 +54,10 @@ export class Motors implements BusNode {
   constructor(readonly coach: Coach) {}
 
   /** Takes the names of its outputs: the one that drives it forward first. */
-  add(name: string, [forward, backward]: string[], { seconds = 20, position = 0 } = {}): void {
+  add(name: string, [forward, backward]: string[], options: Options = {}): void {
     const { coach } = this
     const outputs = [coach.lights.find(forward), coach.lights.find(backward)] as const
-    this.#all.push(new Motor(coach, name, ...outputs, seconds, position))
+    this.#all.push(new Motor(coach, name, ...outputs, options))
   }
 
   find(name: string): Motor {

@@ -82,7 +82,7 @@ export class OnanGenerator implements Family {
     { dgn: DGN.ONAN_PUMP_STATUSES, every: 1, onChange: true, data: () => [[this.#pumps]] },
     { dgn: DGN.ONAN_DCRAIL_VOLTAGE, every: 5, data: () => from(2, fromVolts(this.#railVolts)) },
     { dgn: DGN.DEVICE_DATA_STATUS, every: 1, data: () => this.#deviceData() },
-    { dgn: DGN.DM_RV, every: 1, onChange: true, data: () => [this.#activeFault()] },
+    { dgn: DGN.DM_RV, every: 5, onChange: true, data: () => [this.#activeFault()] },
     { dgn: DGN.PRODUCT_TEXT, every: 10, data: () => this.#previousFaults() },
   ]
 

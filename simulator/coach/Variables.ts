@@ -24,8 +24,8 @@ const usual = {
   /** In minutes. */
   longestRun: [22, twoBytes(12 * 60)],
   managesEnergy: [32, [1, 0]],
-  /** In amperes. */
-  shoreBreaker: [38, [50, 0]],
+  /** In amperes. It begins as the size of the pedestal. */
+  shoreBreaker: [38, [0, 0]],
   /** Hour and minute. */
   quietFrom: [43, [22, 0]],
   quietTo: [44, [7, 0]],
@@ -70,9 +70,11 @@ export class Variables implements Family {
   }
 
   constructor(readonly coach: Coach) {
+    this.#values.set(usual.shoreBreaker[0], [coach.acPower.shore, 0])
     for (const { number } of [...coach.circuits('agsStatus'), ...coach.circuits('cvCircuits')]) {
       if (!this.#values.has(number)) this.#values.set(number, [0, 0])
     }
+    this.set('shoreBreaker', coach.acPower.shore)
   }
 
   get(variable: Variable): number {

@@ -6,6 +6,21 @@ export default {
   families: [OnanGenerator],
   configuration: {
     views: { onanGenerator: true },
+    circuits: {
+      // Its state comes where other messages have the number of a circuit.
+      onanStatus: {
+        name: 'Onan Status',
+        statusPGN: '0x18FF0000',
+        selected: true,
+        circuits: { '-1': { refName: 'onanStatus', name: 'Onan' } },
+      },
+      onanPumps: {
+        name: 'Onan Pumps',
+        statusPGN: '0x18FFDF00',
+        selected: true,
+        circuits: { '-1': { refName: 'onanPumps', name: 'Onan Pumps' } },
+      },
+    },
     DGN: {
       status: {
         'DM-RV': null,

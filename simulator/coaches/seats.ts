@@ -1,5 +1,6 @@
 import { hex } from '../bytes'
 import type { CoachFile } from '../coach/CoachFile'
+import { drives } from '../coach/motorKeys'
 import { Seats } from '../coach/Seats'
 
 /** Of the main controller: each seat has four for its motors and three for its heater. */
@@ -11,14 +12,13 @@ const off = (number: number) => output(number, '03', '00')
 
 /** A motor runs for two seconds, and a finger on its key asks for more every second. */
 function motor(seat: string, control: string, direction: string, number: number) {
-  const run = [output(number, '01', '02')]
   return {
     refName: `${seat}Seat${control}${direction}`,
     name: `${seat === 'driver' ? 'Driver' : 'Passenger'} ${direction}`,
     type: 'seating',
     function: 'control',
     control,
-    ...{ press: run, hold: run, pressRelease: [off(number)], holdRelease: [off(number)] },
+    ...drives(number),
   }
 }
 

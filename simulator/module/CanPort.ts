@@ -1,7 +1,7 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { type Bus, type BusNode, type Frame, readable } from '../bus'
 import { twoBytes } from '../bytes'
-import { builtIn, covers, isNews, type Policy, readFilter } from './filter'
+import { builtIn, circuitOf, covers, isNews, type Policy, readFilter } from './filter'
 import type { Handler } from './Processor'
 import type { Session } from './Session'
 
@@ -72,7 +72,7 @@ export class CanPort implements BusNode {
     }
     const rule = this.#rules.find(rule => rule.policy[this.kind] && covers(rule, frame))
     if (!rule) return
-    const key = `${frame.dgn} ${frame.source} ${frame.data[rule.circuitPlace]}`
+    const key = `${frame.dgn} ${frame.source} ${circuitOf(rule, frame)}`
     const unknown = { policy: rule.policy, told: undefined, toldAt: 0, answersUntil: 0 }
     const known: Known = Object.assign(this.#known.get(key) ?? unknown, { latest: frame })
     this.#known.set(key, known)

@@ -81,7 +81,7 @@ export class Files {
   }
 
   /** Has another configuration, as from a phone that is gone by now. */
-  keepConfiguration(configuration: { version: string }): void {
+  keepConfiguration(configuration: Parameters<typeof storedFiles>[0]): void {
     for (const [id, file] of storedFiles(configuration)) this.stored.set(id, file)
   }
 

@@ -1,6 +1,7 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { Bus } from '../bus'
 import { hex } from '../bytes'
+import type { Network } from '../coach/Network'
 import type { Tell } from '../Tell'
 import { AuthenticationLog } from './AuthenticationLog'
 import { CanPort } from './CanPort'
@@ -40,8 +41,6 @@ export class Module {
   readonly phones = new PhoneSlots()
   readonly wifi: Wifi
   readonly ethernet = new Ethernet()
-  /** The boxes on the coach's network that send infrared codes, by their addresses; five at most. */
-  readonly irGateways: string[] = []
   readonly update: FirmwareUpdate
   /** Whether phones can find it. */
   isInReach = true
@@ -57,6 +56,7 @@ export class Module {
 
   constructor(
     readonly bus: Bus,
+    readonly network: Network,
     pin: string,
     readonly firmware: Firmware,
     readonly tell: Tell,
@@ -73,8 +73,7 @@ export class Module {
       if (id === BleConstants.BULK_FILE_ID_FILTER) this.#useFilter(bytes)
       tell(`file ${hex(id)} is written, ${bytes.length} bytes of version ${version}`)
     })
-    const filter = this.files.stored.get(BleConstants.BULK_FILE_ID_FILTER)
-    if (filter) this.#useFilter(filter.bytes)
+    this.useStoredFilter()
     this.wifi = new Wifi(bus, firmware, openLinks, tell)
     const isOnline = () => this.isOnline
     this.update = new FirmwareUpdate(bus, openLinks, isOnline, versions => {
@@ -163,6 +162,12 @@ export class Module {
     } else {
       this.#processors.find(({ endpoint }) => endpoint === destination)?.receive(session, message)
     }
+  }
+
+  /** Forwards frames by the filter that a phone has left here. */
+  useStoredFilter(): void {
+    const filter = this.files.stored.get(BleConstants.BULK_FILE_ID_FILTER)
+    if (filter) this.#useFilter(filter.bytes)
   }
 
   #useFilter(file: Uint8Array): void {

@@ -33,7 +33,7 @@ const requests: Record<string, (phone: PlainSession, argument: string) => void> 
   GET_CURRENT_STATE: ({ ask }) => ask(STM, [...twoBytes(C.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER)]),
   DEVICE_LIST({ module, say }) {
     say('DEVICE_LIST_START;')
-    for (const address of module.irGateways) say(`DEV:${address};`)
+    for (const address of module.network.irGateways) say(`DEV:${address};`)
     say('DEVICE_LIST_END;')
   },
   WRITE_LOCK: ({ ask }, type) => ask(STM, [...twoBytes(C.MESSAGE_IO_TYPE_STM_FILE_WRITE_LOCK), lockId(type)]),

@@ -22,8 +22,8 @@ interface Rule {
   /** How many DGNs it covers beyond its own. */
   range: number
   circuit: number | undefined
-  /** The data byte that holds the circuit. */
-  circuitPlace: number
+  /** The data byte that holds the circuit, if the message has any. */
+  circuitPlace: number | undefined
   policy: Policy
   /** Commands after which it does not wait. */
   commands: number[]
@@ -58,7 +58,7 @@ export function readFilter(file: Uint8Array): Rule[] {
       dgn: ((flags & HIGH_PAGE) << 16) | readU16(file, place + 1),
       range: isExtended ? file[place + RULE] : 0,
       circuit: flags & (NO_CIRCUIT | ANY_CIRCUIT) ? undefined : circuit,
-      circuitPlace: (flags >> 4) & 7,
+      circuitPlace: flags & NO_CIRCUIT ? undefined : (flags >> 4) & 7,
       policy: readPolicy(file, policyPlace),
       commands: [],
     }
@@ -100,8 +100,15 @@ function readPolicy(file: Uint8Array, place: number): Policy {
   }
 }
 
+/** The sections of a configuration: the message of each, and its circuits by their numbers. */
+type Sections = Record<string, { statusPGN?: string; circuits: object }>
+
 /** The file that a panel leaves on a module, here with every message for all its circuits. */
-export function makeFilter({ Settings, MessageTypes, Messages }: FilterDefinition): Uint8Array {
+export function makeFilter({ Settings, MessageTypes, Messages }: FilterDefinition, sections: Sections): Uint8Array {
+  // With -1 in place of a number a configuration says that a message has no circuits.
+  const withoutCircuits = Object.values(sections).flatMap(({ statusPGN = '', circuits }) =>
+    '-1' in circuits ? (Number.parseInt(statusPGN, 16) >> 8) & 0x1ffff : [],
+  )
   const messages = Messages.filter(({ DGN }) => !builtIn.some(({ dgn }) => dgn === Number.parseInt(DGN, 16)))
   const places = new Map<string, number>()
   let end = HEADER + RULE * messages.length
@@ -113,7 +120,7 @@ export function makeFilter({ Settings, MessageTypes, Messages }: FilterDefinitio
   })
   const rules = messages.flatMap(({ DGN, type, circuitIndex = 0 }) => {
     const dgn = Number.parseInt(DGN, 16)
-    const flags = ANY_CIRCUIT | (dgn >> 16) | (circuitIndex << 4)
+    const flags = (withoutCircuits.includes(dgn) ? NO_CIRCUIT : ANY_CIRCUIT) | (dgn >> 16) | (circuitIndex << 4)
     return [flags, ...twoBytes(dgn), 0, ...twoBytes(places.get(type) ?? 0)]
   })
 
@@ -144,9 +151,13 @@ function typeBytes(type: MessageType): number[] {
   return [Number.parseInt(type.byteMask, 16), ...fourBytes(bits).slice(0, 3), type.thresholds.length, ...thresholds]
 }
 
+/** The circuit that a message is about. */
+export const circuitOf = ({ circuitPlace }: Pick<Rule, 'circuitPlace'>, { data }: Frame): number | undefined =>
+  circuitPlace === undefined ? undefined : data[circuitPlace]
+
 export function covers({ dgn, range, circuit, circuitPlace }: Rule, frame: Frame): boolean {
   if (frame.dgn < dgn || frame.dgn > dgn + range) return false
-  return circuit === undefined || frame.data[circuitPlace] === circuit
+  return circuit === undefined || circuitOf({ circuitPlace }, frame) === circuit
 }
 
 /** Whether a message says something new, as its policy sees it. */

@@ -47,7 +47,7 @@ export function mainController(module: Module): Processor {
         phone.send(STM, [...twoBytes(SERVER_CONNECTION), Number(module.isOnline), transport])
       },
       [BleConstants.MESSAGE_IO_TYPE_STM_SEND_TCP]: (phone, content) => {
-        tell(`to ${content.subarray(0, 4).join('.')}: ${toText(content.subarray(4)).trim()}`)
+        module.network.send(content.subarray(0, 4).join('.'), toText(content.subarray(4)))
         phone.send(STM, [...twoBytes(TCP_REPLY), OK])
       },
       [BleConstants.MESSAGE_IO_TYPE_STM_GET_GPS_LOCATION]: phone => {
@@ -62,7 +62,7 @@ export function mainController(module: Module): Processor {
       ...Object.fromEntries(
         BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_DEVICE.map((id, i) => [
           id,
-          { get: () => (module.irGateways[i] ?? '0.0.0.0').split('.').map(Number) },
+          { get: () => (module.network.irGateways[i] ?? '0.0.0.0').split('.').map(Number) },
         ]),
       ),
       [BleConstants.MESSAGE_IO_STM_PROPERTY_FW_VERSION]: { get: () => fromText(firmware.stm) },

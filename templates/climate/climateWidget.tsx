@@ -85,7 +85,7 @@ function Reading({ room, measuredIn, isShared }: { room: string; measuredIn: str
     <span class="statusArea">
       {tempOverride && (
         <span class="caution">
-          <Icon path="img/fonts/caution_ico.svg" />
+          <Icon path="img/fonts/caution_ico.svg" name="Invalid temperature" />
         </span>
       )}
       {!tempOverride && !hideCurrTemp && <b class={isFreezing ? 'warning' : ''}>{temp}°</b>}

@@ -1,4 +1,4 @@
-import { markup } from '../../app/core/markup'
+import { markup, plain } from '../../app/core/markup'
 import type { SetPointMethod } from '../../classes/Hvac/HvacZone'
 import { Icon } from '../parts/icon'
 import { Stepper } from '../parts/stepper'
@@ -86,12 +86,12 @@ export function Running({ room, isShort = false }: { room: string; isShort?: boo
     <>
       {hvacPaneCtrl.runningIn(room).map(({ name, icon, cools }) => (
         <span key={icon} class={cools ? 'cooling' : 'heating'}>
-          <Icon path={icon} /> {!isShort && markup(name)}
+          <Icon path={icon} name={isShort ? plain(name) : ''} /> {!isShort && markup(name)}
         </span>
       ))}
       {fanSpeeds.includes(speed) && (
         <span>
-          <Icon path="img/vardane/fanWhite.svg" /> {!isShort && speed}
+          <Icon path="img/vardane/fanWhite.svg" name={isShort ? `fan ${speed}` : ''} /> {!isShort && speed}
         </span>
       )}
     </>

@@ -102,7 +102,7 @@ function LowerEdge() {
       {messageCenterSvc.present && (
         <button
           class={level}
-          aria-label={`Messages: ${messageCenterSvc.errorCount}`}
+          aria-label={`Messages: ${messageCenterSvc.errorCount}, ${level}`}
           {...gestures({ touch: openMessageCenter, swipeStart })}
         >
           <Icon path={messageCenterSvc.icons[level]} />

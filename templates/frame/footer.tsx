@@ -1,4 +1,5 @@
 import { gestures, touch } from '../../app/core/gestures'
+import { Volume } from '../av/volume'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { type FooterIcon, isHighlighted, shownIcons } from './footerIcons'
@@ -38,7 +39,7 @@ function CustomizingBar() {
 
 function NavigationBar() {
   const services = useServices()
-  const { navCtrl } = services
+  const { navCtrl, navSvc } = services
   const icons = shownIcons(services)
   const open = () => navCtrl.toggleFooter(true)
   return (
@@ -49,6 +50,7 @@ function NavigationBar() {
         </button>
       )}
       {navCtrl.navigationLock && <FooterControls />}
+      {navSvc.currentScreen === 'vdAVZone' && <Volume />}
       <div class="navIcons">
         {icons.map(icon => (
           <NavIcon key={icon.icon} {...icon} />

@@ -24,13 +24,18 @@ function HeaterEntry({ heater, screen, setPoint = heater.getTrumaSetPoint() }: E
       icon="img/vardane/tankHeater.svg"
       label={
         <>
-          {make.name} <i class={`dot ${lampOf(heater)}`} />
+          {make.name} <Lamp heater={heater} />
         </>
       }
       value={asked ? <i>{text}</i> : text}
       {...touch(() => RootState.changeScreen(screen, 'footer'))}
     />
   )
+}
+
+function Lamp({ heater }: { heater: CpPlusHeater }) {
+  const look = `dot ${lampOf(heater)}`
+  return look.includes('warning') ? <i class={look} role="img" aria-label="Fault" /> : <i class={look} />
 }
 
 /** As everywhere, green is what runs. */

@@ -26,7 +26,7 @@ export function HeaterPage({ ctrl, close, note, children }: Page) {
       <Notice>{errorMessage}</Notice>
       {isHeard && !isBusy ? (
         <>
-          <div class="dial">{note ? <p>{markup(note)}</p> : <SetPoint ctrl={ctrl} />}</div>
+          <div class="dial">{note ? <Notice>{markup(note)}</Notice> : <SetPoint ctrl={ctrl} />}</div>
           {children}
           <div class="keyRow">
             <button class="bttn" {...leave(close)}>

@@ -2,8 +2,13 @@ import type { FunctionComponent } from 'preact'
 import type { Services } from '../../app/services'
 import type { HomeWidget } from '../../app/state/backendSvc'
 import { ClimateWidget } from '../climate/climateWidget'
+import { DoorLockWidget } from '../doorLocks/doorLocks'
 import { AquaGoEntry } from '../heaters/heaterEntry'
 import { LightWidget } from '../lights/lightWidget'
+import { hasGoPower } from '../power/devicePages'
+import { GoPowerWidget } from '../power/goPower'
+import { PowerWidget } from '../power/powerWidget'
+import { SolarWidget } from '../power/solarCharger'
 import { SeatingWidget } from '../seating/seatingWidget'
 import { ShadeWidget } from '../shades/shadeWidget'
 import { ActionModes } from './actionModes'
@@ -30,7 +35,14 @@ export const homeWidgets = new Map<HomeWidget, Widget>([
   ],
   ['shadeDiv', { title: 'Shades', Body: ShadeWidget }],
   ['homeUtilDiv', { title: 'Utilities', Body: Utilities }],
+  ['locksDiv', { title: 'Door Locks', Body: DoorLockWidget }],
   ['actionDiv', { title: 'Action Modes', Body: ActionModes }],
   ['hvacDiv', { title: 'Climate', Body: ClimateWidget }],
+  ['powerDiv', { title: 'Power', Body: PowerWidget, isShown: ({ HomeCtrl }) => HomeCtrl.showPowerOnHome() }],
+  ['goPowerDiv', { title: 'Go Power!', Body: GoPowerWidget, isShown: hasGoPower }],
+  [
+    'solarChargerDiv',
+    { title: 'Solar Charger', Body: SolarWidget, isShown: ({ HomeCtrl }) => HomeCtrl.isSolarChargerDiv() },
+  ],
   ['tanksDiv', { title: 'Tanks', Body: AquaGoEntry, isShown: ({ aquaGoCtrl }) => aquaGoCtrl.isThere }],
 ])

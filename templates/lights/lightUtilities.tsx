@@ -10,7 +10,7 @@ export function LightUtilities() {
   const utilities = hide(Object.values(dgnSvc.lightUtilities)).filter(({ room }) => isHere(room))
   if (utilities.length === 0) return null
   return (
-    <div class={utilities.length === 1 ? 'keyRow' : 'buttonArea'}>
+    <div class="buttonArea">
       {utilities.map(utility => (
         <CircuitKey
           key={utility.refName}

@@ -33,7 +33,7 @@ function Message({ group, notification, level }: ShownMessage) {
   const { icon, title, message, remedy, raisedAt } = notification
   return (
     <button class={`message ${level}`} aria-expanded={isOpen} {...touch(() => setOpen(!isOpen))}>
-      <Icon path={icon} />
+      <Icon path={icon} name={level} />
       <span>
         <b>{title}</b>
         {isOpen && <b>Issue</b>}

@@ -30,7 +30,7 @@ export function JoiningNetwork({ network }: Joined) {
   const level = connectionError ? 'warning' : isConnected ? 'good' : ipTimeout ? 'caution' : ''
   return (
     <>
-      <div class={`message ${level}`}>
+      <div class={`message ${level}`} role={connectionError ? 'alert' : 'status'}>
         <Icon path="img/connection/cloud.svg" />
         {connectionError ? <Failure network={network} /> : <Progress network={network} />}
       </div>

@@ -2,17 +2,16 @@ import type { DialogHTMLAttributes } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
 
 /**
- * Lies over the whole panel, whose keys are dead meanwhile. The focus begins on its first key, which is to be the one that
- * changes nothing; only its keys close it.
+ * Lies over the whole panel, whose keys are dead meanwhile; only its own close it. The focus begins on the first of them,
+ * which is to be the one that changes nothing, or with `autofocus` on the dialog itself.
  */
 export function Dialog(attributes: DialogHTMLAttributes) {
   const dialog = useRef<HTMLDialogElement>(null)
-  // After every redraw: one that lies below another waits until that has gone.
+  // After every redraw: one that lies below another waits until that has gone, and in an old browser Escape closes it.
   useLayoutEffect(() => open(dialog.current))
   // Gives the focus back.
   useLayoutEffect(() => () => dialog.current?.close(), [])
-  // Escape closes it, whatever the page says.
-  return <dialog {...attributes} ref={dialog} onClose={({ currentTarget }) => open(currentTarget)} />
+  return <dialog {...attributes} ref={dialog} closedby="none" />
 }
 
 /** The browser puts on top what opens last, but what lies on top here is what comes last on the page. */
@@ -20,6 +19,7 @@ function open(dialog: HTMLDialogElement | null): void {
   const top = [...document.querySelectorAll('dialog')].at(-1)
   if (!dialog || dialog !== top || dialog.open) return
   dialog.showModal()
-  // A long text, which can be scrolled, would get it.
-  dialog.querySelector<HTMLElement>('button, input')?.focus()
+  // The browser would begin with a text that can be scrolled.
+  const first = dialog.autofocus ? dialog : dialog.querySelector('button')
+  first?.focus()
 }

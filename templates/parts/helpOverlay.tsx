@@ -19,6 +19,7 @@ export function HelpOverlay({ title, onBack, children }: Help) {
   const { RootState, navCtrl, navSvc } = useServices()
   const id = useId()
   const showIndex = () => RootState.changeScreen('settings', 'footer')
+  const close = touch(() => navCtrl.toggleHelp(navSvc.currentScreen))
   const back = (
     <button class="iconKey" aria-label="Back" {...touch(onBack ?? showIndex)}>
       <Icon path="img/frame/back.svg" />
@@ -26,10 +27,10 @@ export function HelpOverlay({ title, onBack, children }: Help) {
   )
   return (
     <Dialog class="helpPage" aria-labelledby={id}>
-      <div {...touch(() => navCtrl.toggleHelp(navSvc.currentScreen))} />
+      <div {...close} />
       <section class="contentBox">
         <BoxHead icon={back} title={title} id={id}>
-          <button class="iconKey" aria-label="Close" {...touch(() => navCtrl.toggleHelp())}>
+          <button class="iconKey" aria-label="Close" {...close}>
             <Icon path="img/frame/close.svg" />
           </button>
         </BoxHead>

@@ -1,5 +1,5 @@
 interface Level {
-  percent: number | undefined
+  percent?: number
   /** The class of its colour: "good", "caution", "warning", "grey" or "black"; that of water unless given. */
   color?: string
   /** In which it moves to a new level, "0.2s". */

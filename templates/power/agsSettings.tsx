@@ -1,22 +1,21 @@
-import { touch } from '../../app/core/gestures'
 import { BoxHead } from '../parts/boxHead'
+import { JumpToPage } from '../parts/jumpToPage'
+import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
+import { Ags } from './ags'
 
-/** The automatic start of the generator. */
+/** The automatic start of the generator, and what that does now. */
 export function AgsSettings() {
-  const { powerSvc, sideBarCtrl } = useServices()
-  const { acPower, ags } = powerSvc.power
-  const name = acPower?.ags?.name ?? (acPower?.ags?.hasAes ? 'AES' : 'AGS')
+  const { acPower } = useServices().powerSvc.power
+  const { genRunTimeHours = '--', name = 'AGS' } = acPower?.ags ?? {}
   return (
     <div class="contentArea">
       <section class="contentBox">
-        <BoxHead icon="img/vardane/agsIcon.svg" title={`${name} Power Settings`} />
-        <div class="row">
-          {name}
-          <button class={ags ? 'bttn activeBttn' : 'bttn'} aria-pressed={ags} {...touch(() => sideBarCtrl.startAgs())}>
-            {ags ? 'Enabled' : 'Disabled'}
-          </button>
-        </div>
+        <BoxHead icon="img/vardane/agsIcon.svg" title={`${name} Power Settings`}>
+          <JumpToPage to="acSettings">AC Settings</JumpToPage>
+        </BoxHead>
+        <Ags />
+        <Readings of={[[`Gen ${acPower?.genText ?? ''}`, `${genRunTimeHours} hrs`]]} />
       </section>
     </div>
   )

@@ -66,7 +66,11 @@ function Circuits() {
               <span>
                 {number} - {markup(circuit.name ?? circuit.refName)}
               </span>
-              <i class={RootState.circuits[circuit.refName]?.state === true ? 'dot good' : 'dot off'} />
+              {RootState.circuits[circuit.refName]?.state === true ? (
+                <i class="dot good" role="img" aria-label="On" />
+              ) : (
+                <i class="dot off" role="img" aria-label="Off" />
+              )}
             </div>
           ))}
         </>

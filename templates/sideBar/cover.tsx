@@ -18,7 +18,7 @@ interface Content {
 export function Cover({ icon, title, end, children }: Content & { icon?: string | VNode }) {
   const id = useId()
   return (
-    <Dialog class="contentArea cover" aria-labelledby={id}>
+    <Dialog class="contentArea cover" autofocus aria-labelledby={id}>
       <section class="contentBox">
         <BoxHead icon={icon} title={title} id={id}>
           {end}

@@ -1,4 +1,13 @@
-import { type GestureAction, gestures, leave, nothing, touch } from '../../app/core/gestures'
+import {
+  type CircuitEvent,
+  circuitTouch,
+  type GestureAction,
+  gestures,
+  leave,
+  nothing,
+  touch,
+} from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
@@ -76,6 +85,58 @@ export function AesNotice() {
       <div class="keyRow">
         <button class="bttn" {...leave(close)}>
           OK
+        </button>
+      </div>
+    </PopUp>
+  )
+}
+
+/** Asks before the climate may start the generator. */
+export function HvacLoadWarning() {
+  const { powerSvc } = useServices()
+  const close = () => {
+    powerSvc.hvacLoadWarning = false
+  }
+  const enable = () => {
+    close()
+    powerSvc.remoteWarning(() => powerSvc.climateStartToggle())
+  }
+  return (
+    <PopUp title="WARNING!">
+      <p>This trigger will start the generator when an HVAC Load is set to run.</p>
+      <p>Do not enable this trigger while plugged into Shore Power</p>
+      <p>Are you sure you wish to enable this trigger?</p>
+      <div class="keyRow">
+        <button class="bttn" {...touch(close)}>
+          NO
+        </button>
+        <button class="bttn" {...touch(enable)}>
+          YES
+        </button>
+      </div>
+    </PopUp>
+  )
+}
+
+/** Asks before the generator starts. */
+export function StartQuestion() {
+  const { powerSvc } = useServices()
+  const close = () => {
+    powerSvc.genStartRequested = false
+  }
+  const start = (event: CircuitEvent) => {
+    powerSvc.checkGenCommand('genStart', event)
+    if (event === 'pressRelease' || event === 'holdRelease') close()
+  }
+  return (
+    <PopUp title="CAUTION!">
+      <p>{markup(powerSvc.genConfirmationMessage)}</p>
+      <div class="keyRow">
+        <button class="bttn" {...leave(close)}>
+          Cancel
+        </button>
+        <button class="bttn" {...circuitTouch(start)}>
+          Start
         </button>
       </div>
     </PopUp>

@@ -6,7 +6,8 @@ import { Configuration, FloorPlan, Syncing } from './configuration'
 import { ConnectionGuide } from './connectionGuide'
 import { Waiting } from './cover'
 import { FirmwareOutdated, FirmwareUpdate } from './firmware'
-import { AesNotice, AgsWarning, IgnitionCycle, RemoteCaution } from './generatorStart'
+import { AesNotice, AgsWarning, HvacLoadWarning, IgnitionCycle, RemoteCaution, StartQuestion } from './generatorStart'
+import { OnanFault, OnanTemperature } from './onanWarnings'
 import { Pairing } from './pairing'
 import { RemovingDevices, TooManyDevices } from './phoneSlots'
 import { Reconnecting } from './reconnecting'
@@ -17,6 +18,8 @@ import { ModuleReset, RemoteAlert, WarningDialog } from './warning'
 type CoverName = ReturnType<SideBarCtrl['covers']>[number]
 
 const pages: Record<CoverName, FunctionComponent> = {
+  onanTemperature: OnanTemperature,
+  onanFault: OnanFault,
   busy: () => <Waiting title="Please wait" />,
   statuses: Statuses,
   pairing: Pairing,
@@ -35,6 +38,8 @@ const pages: Record<CoverName, FunctionComponent> = {
   ignitionCycle: IgnitionCycle,
   agsWarning: AgsWarning,
   aesNotice: AesNotice,
+  hvacLoadWarning: HvacLoadWarning,
+  startQuestion: StartQuestion,
   remoteCaution: RemoteCaution,
   warning: WarningDialog,
   moduleReset: ModuleReset,

@@ -16,9 +16,8 @@ test('a question begins with "NO" and holds the focus until it is answered, also
 
   await behind.focus()
   expect(await focused()).toBe('NO')
-  // Browsers let a page keep a dialog open only once.
-  for (let i = 0; i < 3; i++) await page.keyboard.press('Escape')
-  await expect.poll(focused).toBe('NO')
+  await page.keyboard.press('Escape')
+  expect(await focused()).toBe('NO')
   await page.keyboard.press('Enter')
   await question.waitFor({ state: 'detached' })
   expect(await focused()).toBe('Update Firmware')

@@ -14,7 +14,7 @@ async function openFans() {
     ...opened,
     fans,
     galley,
-    key: (name: string) => galley.getByRole('button', { name, exact: true }),
+    key: (name: string) => galley.getByRole('button', { name: `Galley ${name}`, exact: true }),
     /** Whether the fan blows, and how far its lid is open. */
     state: () => [fans.fans[0].operation > 0, fans.fans[0].lid],
   }

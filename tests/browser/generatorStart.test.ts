@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { OnanGenerator } from '../../simulator/coach/OnanGenerator'
 import { openPairedCoach, showApp } from './chromium'
 
 test('the generator may start by itself only after a warning and a long press', async () => {
@@ -21,4 +22,26 @@ test('the generator may start by itself only after a warning and a long press', 
   await expect.poll(isAllowed).toBe(true)
   await tap('Enabled')
   await expect.poll(isAllowed).toBe(false)
+})
+
+test('the generator starts after a question, tells of its fault until that was read, and stops at once', async () => {
+  const { page, tap, simulator } = await openPairedCoach({ customHomePage: 'onanGenerator' }, { coach: 'onan' })
+  const { generator } = simulator.coach
+  await tap('START')
+  await tap('Cancel')
+  expect(generator.stage).toBe('stopped')
+  await tap('START')
+  await tap('Start')
+  await page.getByText('Running', { exact: true }).waitFor()
+
+  simulator.coach.find(OnanGenerator).fail(45)
+  await page.getByText('Unable to determine engine speed.').waitFor()
+  await tap('Clear Fault')
+  await page.locator('.popUp').waitFor({ state: 'detached' })
+  simulator.coach.faults.mend()
+  await tap('START')
+  await tap('Start')
+  await expect.poll(() => generator.isRunning).toBe(true)
+  await tap('STOP')
+  await expect.poll(() => generator.isRunning).toBe(false)
 })

@@ -16,7 +16,7 @@ test('a notification that is switched off in the settings stays silent', async (
   const { page, tap, simulator } = await openPairedCoach()
   await tap(page.locator('#footerNav .pullTab'))
   await tap('Messages')
-  await tap(page.locator('main').getByRole('button', { name: 'Settings' }))
+  await tap(page.locator('main').getByRole('button', { name: 'Notification Settings' }))
   await tap(page.locator('.entryRow', { hasText: 'Tanks' }))
   const line = page.locator('.row', { hasText: 'Black tank is full' })
   await tap(line.getByLabel('messages'))

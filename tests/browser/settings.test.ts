@@ -60,6 +60,7 @@ test('addresses that are not saved are not lost by accident', async () => {
   await tap(page.locator('.navIcons').getByText('Lights'))
   await page.getByText('You have unsaved changes, are you sure you wish to leave?').waitFor()
   await tap(page.locator('.popUp').getByText('Cancel'))
+  await page.locator('.popUp').waitFor({ state: 'detached' })
   expect(await address.inputValue()).toBe('10.0.0.7')
   await address.press('Enter')
   await page.getByText('Successfully saved Ethernet settings.').waitFor()

@@ -231,18 +231,15 @@ test('an interlock may depend on the floor plan', () => {
   expect(exteriorSvc.userMessageSelection).toBe('first')
 })
 
-test('three seconds later the machinery has its messages, once', () => {
-  const coach = aCoach()
-  const messages = vi.fn()
-  Object.assign(coach.exteriorSvc, { messageManager: messages })
-  const document = { data: aDocument({ warningMessages: { userWarning: 'disable' } }) }
-  coach.configLoaderSvc.populateData(document)
-  coach.configLoaderSvc.populateData(document)
-  vi.advanceTimersByTime(2999)
-  expect(messages).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(1)
-  expect(messages).toHaveBeenCalledTimes(1)
-  expect(coach.backendSvc.exteriorConfirmDisable).toBe(true)
+test('the machinery is never without the warnings of its coach', () => {
+  const { backendSvc, configLoaderSvc, exteriorSvc } = aCoach()
+  exteriorSvc.messages = { userWarning: { genericWarning: 'Mind the step.' } }
+  const apply = (warningMessages: { userWarning?: string }) => {
+    configLoaderSvc.populateData({ data: aDocument({ warningMessages }) })
+    return [exteriorSvc.userWarningMessage, backendSvc.exteriorConfirmDisable]
+  }
+  expect(apply({ userWarning: 'disable' })).toEqual(['', true])
+  expect(apply({})).toEqual(['Mind the step.', false])
 })
 
 test('RGB zones are those of the controller that the coach has', () => {

@@ -112,7 +112,7 @@ test('every awning with a position is one circuit with all its buttons', () => {
     [0, ['mainExt', 'mainRet']],
     [7, ['mainExt', 'mainRet', 'mainStop']],
   ])
-  expect(RootState.circuits.mainStop).toEqual({ refName: 'mainStop' })
+  expect(RootState.circuits.mainStop).toMatchObject({ refName: 'mainStop' })
   expect(SocketSvc.compiledErrors).toHaveLength(1)
 })
 

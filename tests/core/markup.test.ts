@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isPicture, markup } from '../../app/core/markup'
+import { isPicture, markup, plain } from '../../app/core/markup'
 
 /** What a page would hold: elements in brackets, text as it stands. */
 function shown(part: unknown): string {
@@ -21,6 +21,10 @@ test.each([
   [`<br>${'<b>'.repeat(400)}`, `<br>${'<b>'.repeat(400)}`],
 ])('of %s a page shows %s', (text, expected) => {
   expect(shown(markup(text))).toBe(expected)
+})
+
+test('a name that is read aloud has no markup', () => {
+  expect(plain('Reading<br>Left <b>Lamp</b>')).toBe('Reading Left Lamp')
 })
 
 test.each([

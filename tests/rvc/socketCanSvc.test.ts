@@ -37,12 +37,12 @@ test('a frame that cannot be read or handled costs one line in the log and none 
 })
 
 describe('the dispatch table', () => {
-  /** The rows that get a frame, instead of reading it, and the battery system that they are told. */
+  /** The rows that get a frame, instead of reading it. */
   function listenToRows() {
-    const heard: [row: string | undefined, batterySystem: string][] = []
+    const heard: (string | undefined)[] = []
     for (const row of dispatchTable) {
       const { dgn = row.key, read } = row
-      row.read = (_services, _frame, batterySystem) => heard.push([dgn, batterySystem])
+      row.read = () => heard.push(dgn)
       onTestFinished(() => {
         row.read = read
       })
@@ -61,7 +61,7 @@ describe('the dispatch table', () => {
   ])('goes by %s', (_, status, DGN, row) => {
     const heard = listenToRows()
     aCoach({ DGN: { status } }).receive(DGN, data)
-    expect(heard).toEqual([[row, 'none']])
+    expect(heard).toEqual([row])
   })
 
   test('is there for a frame that comes right after the first configuration', () => {
@@ -73,21 +73,15 @@ describe('the dispatch table', () => {
     expect(heard).toEqual([['lightSvc.RGB_STATUS', data, expect.anything()]])
   })
 
-  test.each([
-    ['relion', [['BATTERY_STATUS_2', 'relion']]],
-    ['none', []],
-    [undefined, []],
-  ])('is that of the configuration in force, down to its battery system: %s', (batterySystem, rows) => {
+  test('is that of the configuration in force', () => {
     const heard = listenToRows()
-    const { dgnSvc, powerSvc, socketCanSvc } = aPanel()
+    const { dgnSvc, socketCanSvc } = aPanel()
     dgnSvc.status = { BATTERY_STATUS_1: 'FE95' }
-    powerSvc.power = { dcPower: { batterySystem: 'renogy' } }
     vi.advanceTimersByTime(250)
     socketCanSvc.forgetCoach()
     dgnSvc.status = { BATTERY_STATUS_2: 'FE95' }
-    powerSvc.power = { dcPower: { batterySystem } }
     socketCanSvc.processCAN([{ DGN: '1FE95', data }])
-    expect(heard).toEqual(rows)
+    expect(heard).toEqual(['BATTERY_STATUS_2'])
   })
 })
 
@@ -159,27 +153,24 @@ describe('the coach tells who it is', () => {
 })
 
 describe('a device tells of itself', () => {
+  const solar = { power: { dcPower: { solar: { chargers: ['', 'goPower'] } } } }
   const fault = [0x05, 128, 0, 0, 0, 0, 0, 0]
 
-  test.each([
-    ['renogy', 'none', 'powerSvc.renogy.house.DM_RV'],
-    ['none', 'wakespeed500', 'powerSvc.wakespeed.ws500.DM_RV'],
-  ])('the faults of battery system %s and regulator %s', (batterySystem, batteryRegulator, operation) => {
-    const coach = aCoach()
-    const heard = listen(coach, 'powerSvc.renogy.house.DM_RV', 'powerSvc.wakespeed.ws500.DM_RV')
-    coach.powerSvc.power = { dcPower: { batterySystem, batteryRegulator } }
+  test('the regulator its faults', () => {
+    const coach = aCoach({ power: { dcPower: { batteryRegulator: 'WS500' } } })
+    const heard = listen(coach, 'powerSvc.wakespeed.ws500.DM_RV')
     coach.receive('1FECA', fault)
     coach.receive('1FECA', [0x05, 0, 0, 0, 0, 0, 0, 0])
-    expect(heard).toEqual([[operation, fault]])
+    expect(heard).toEqual([['powerSvc.wakespeed.ws500.DM_RV', fault, expect.anything()]])
   })
 
   test.each([
     ['its faults', '1FECA', 1],
     ['its configuration', '1FED8', 0],
   ])('the solar charger on view, by %s', (_, DGN, faults) => {
-    const coach = aCoach()
+    const coach = aCoach(solar)
     const heard = listen(coach, 'powerSvc.currentSolarCharger.readDiagnosticInfo')
-    coach.powerSvc.currentSolarCharger.getSourceAddress = () => 0x0a
+    Object.assign(coach.powerSvc.currentSolarCharger ?? {}, { sourceAddress: 0x0a })
     coach.backendSvc.requestSolarConfigStatus = true
     coach.receive(DGN, data, 0x0b)
     coach.receive(DGN, data, 0x0a)
@@ -188,9 +179,8 @@ describe('a device tells of itself', () => {
   })
 
   test('old modules do not tell who speaks, and then it is no charger whose address is not known', () => {
-    const coach = aCoach()
+    const coach = aCoach(solar)
     const heard = listen(coach, 'powerSvc.currentSolarCharger.readDiagnosticInfo')
-    coach.powerSvc.currentSolarCharger.getSourceAddress = () => undefined
     coach.socketCanSvc.processCAN([{ DGN: '1FECA', data }])
     expect(heard).toEqual([])
   })

@@ -105,9 +105,9 @@ test.each([
   [192, 1],
   [20, 0],
   [5, 0],
-])('the generator service hears of faults with the lamps %i: %i', (lamps, calls) => {
+])('the generator hears of faults with the lamps %i: %i', (lamps, calls) => {
   const coach = aCoach({ DGN: { status: { ONAN_ACTIVE_FAULT_STATUS: 'FECB' } } })
-  const heard = listen(coach, 'powerSvc.ONAN_ACTIVE_FAULT_STATUS')
+  const heard = listen(coach, 'powerSvc.onan.ONAN_ACTIVE_FAULT_STATUS')
   coach.receive('0FECB', [lamps])
   expect(heard).toHaveLength(calls)
 })
@@ -119,56 +119,28 @@ describe('a proprietary status', () => {
   const magnum = 'powerSvc.inverter.MAGNUM_PROPRIETARY_DGN'
   const xantrex = 'powerSvc.inverter.XANTREX_PROPRIETARY_DGN'
 
-  test.each<[bytes: number[], batterySystem: string, inverter: string, devices: OperationName[], reader: unknown]>([
-    [[0x29, 0xd7], 'goPowerShunt', 'magnum', [slide, regulator, shunt, magnum], slide],
-    [[0x2a, 0], 'goPowerShunt', 'magnum', [slide, regulator, shunt, magnum], regulator],
-    [[0x2a, 0], 'goPowerShunt', 'magnum', [slide, shunt, magnum], shunt],
-    [[0x29, 0], 'none', 'magnum', [slide, regulator, shunt, magnum], magnum],
-    [[0x29, 0], 'none', 'xantrex', [regulator, magnum, xantrex], xantrex],
-    [[0x29, 0], 'none', 'xantrex3000', [regulator, magnum, xantrex], undefined],
-  ])('%j with battery system %s and inverter %s', (bytes, batterySystem, type, devices, reader) => {
-    const coach = aCoach({ DGN: { status: { PROPRIETARY_STATUS: 'EFDF' } } })
-    coach.powerSvc.initializeInverter(type)
-    const heard = listen(coach, ...devices)
-    coach.powerSvc.power = { dcPower: { batterySystem } }
-    coach.receive('0EFDF', bytes)
-    expect(heard.map(([operation]) => operation)).toEqual(reader ? [reader] : [])
-  })
-})
+  const [SHUNT, OTHER] = [0xaf, 0x80]
 
-describe('a solar charger', () => {
-  const aCharger = (address?: number) => ({
-    chargerVolts: '13.2',
-    getSourceAddress: () => address,
-    setFirmwareRevision: vi.fn(),
-    readDiagnosticInfo: vi.fn(),
-    getChargerColor: vi.fn(),
-  })
-
-  test.each([
-    ['shows no readings 50 s after its last status', false, '--'],
-    ['of Go Power! keeps them', true, '13.2'],
-  ])('%s', (_, goPower, volts) => {
-    const coach = aCoach({ DGN: { status: { SOLAR_CONFIG_STATUS: 'FEB2' } } })
-    const charger = aCharger()
-    Object.assign(coach.powerSvc, { goPower, solarChargers: [undefined, undefined, charger] })
-    for (let count = 0; count < 3; count++) {
-      coach.receive('1FEB2', [2])
-      vi.advanceTimersByTime(40_000)
-    }
-    expect(charger.chargerVolts).toBe('13.2')
-    vi.advanceTimersByTime(10_000)
-    expect(charger.chargerVolts).toBe(volts)
-  })
-
-  test('of Go Power! tells its firmware', () => {
-    const coach = aCoach()
-    const [known, silent] = [aCharger(0x42), aCharger()]
-    Object.assign(coach.powerSvc, { goPower: true, solarChargers: [undefined, known, silent] })
-    const data = [0, 0, 0, 0x25, 0, 0, 0, 0]
-    coach.receive('1FED8', data, 0x42)
-    coach.socketCanSvc.processCAN([{ DGN: '1FED8', data }])
-    expect(known.setFirmwareRevision.mock.calls).toEqual([[0x25]])
-    expect(silent.setFirmwareRevision).not.toHaveBeenCalled()
+  test.each<[bytes: number[], address: number, batteryRegulator: string, inverter: string, readers: OperationName[]]>([
+    [[0x29, 0xd7], SHUNT, 'raza', 'xantrex', [slide, slide]],
+    [[0x2a, 0], SHUNT, 'raza', 'xantrex', [regulator, regulator]],
+    [[0x2a, 0], SHUNT, 'none', 'xantrex', [shunt, shunt]],
+    [[0x29, 0], SHUNT, 'raza', 'xantrex', [shunt, shunt]],
+    [[0x29, 0], OTHER, 'raza', 'xantrex', [xantrex, xantrex]],
+    [[0x29, 0], OTHER, 'raza', 'xantrex3000', [xantrex]],
+    [[0x29, 0], OTHER, 'raza', 'magnum', [magnum, xantrex]],
+  ])('%j from %i with regulator %s and inverter %s', (bytes, address, batteryRegulator, type, readers) => {
+    const devices: OperationName[] = [slide, shunt, magnum, xantrex]
+    if (batteryRegulator === 'raza') devices.push(regulator)
+    const heard = ['PROPRIETARY_STATUS', 'XANTREX_PROPRIETARY_DGN'].flatMap(name => {
+      const coach = aCoach({
+        DGN: { status: { [name]: 'EFDF' } },
+        power: { acPower: { inverter: { type } }, dcPower: { batteryRegulator, batterySystem: 'goPowerShunt' } },
+      })
+      const heard = listen(coach, ...devices)
+      coach.receive('0EFDF', bytes, address)
+      return heard.map(([operation]) => operation)
+    })
+    expect(heard).toEqual(readers)
   })
 })

@@ -35,11 +35,11 @@ test('a key that goes by the state switches once, even if the circuit answers be
   const { flush, touch } = withCircuit({ onAndOff: true })
   expect(touch('press')).toEqual(['on'])
   flush.state = true
-  expect(touch('hold', 'holdRelease')).toEqual(['on', 'on'])
-  expect(touch('press', 'pressRelease')).toEqual(['off', 'off'])
+  expect(touch('hold', 'holdRelease')).toEqual([])
+  expect(touch('press', 'pressRelease')).toEqual(['off'])
   flush.state = false
   // Where holds are short, the first one comes before the press.
-  expect(touch('hold', 'press')).toEqual(['on', 'on'])
+  expect(touch('hold', 'press')).toEqual(['on'])
 })
 
 test.each([

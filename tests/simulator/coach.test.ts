@@ -11,8 +11,9 @@ function aCoach() {
   return heard
 }
 
-test('shore power charges the house battery; without it the charger has nothing to give', () => {
+test('shore power charges the house battery; without it and the sun, nothing does', () => {
   const { coach, latest } = aCoach()
+  coach.batteries.panels = 0
   // From the battery's view: milliamperes above 2,000,000,000 leave it.
   const drawn = () => Number.parseInt(latest('1FFFD 01')?.split(' ').slice(5).reverse().join('') ?? '', 16) - 2e9
   expect(drawn()).toBeLessThan(-30_000)

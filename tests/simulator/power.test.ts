@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { OnanGenerator } from '../../simulator/coach/OnanGenerator'
 import { aHeardCoach } from './aHeardCoach'
+import { aSimulatedCoach, eventually } from './aSimulatedCoach'
 
 const cool = (instance: number) => [instance, 0xf1, 0xff, 0xff, 0xff, 0x40, 0x24]
 
@@ -109,6 +110,17 @@ test('an Onan generator stops with a fault, tells it with those before, and runs
   coach.generator.run(true)
   coach.advance(10)
   expect([latest('0FF00')?.slice(6, 8), coach.acPower.source]).toEqual(['04', 'generator'])
+})
+
+test('a panel shows the fault of an Onan generator until it is mended', async () => {
+  const { panel, coach } = aSimulatedCoach({ coach: 'onan' })
+  const { powerSvc } = panel
+  const shown = () => [powerSvc.power.acPower?.genText, powerSvc.onan?.currentFault.code]
+  await eventually(() => expect(shown()).toEqual(['Stopped', '00']))
+  coach.find(OnanGenerator).fail(45)
+  await eventually(() => expect(shown()).toEqual(['Fault', 'FC: 45']))
+  coach.faults.mend()
+  await eventually(() => expect(shown()).toEqual(['Stopped', '00']))
 })
 
 test('the automatic start charges a low battery, but not in quiet time', () => {

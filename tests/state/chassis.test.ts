@@ -1,5 +1,4 @@
-import { expect, test, vi } from 'vitest'
-import type { EnhancedSafetySlide } from '../../classes/Slide/EnhancedSafetySlide'
+import { expect, test } from 'vitest'
 import { aCoach } from '../coach'
 
 /** A chassis whose controller 1 tells only the ignition. Indicators tell both as well, and an option the park brake. */
@@ -36,20 +35,4 @@ test('the chassis tells ignition and park brake, each only where it knows it', (
   expect(mobility(1, 0, 1)).toEqual([true, true])
   for (const indicator of [7, 8]) receive('1FFB8', [indicator, 255])
   expect(flags()).toEqual([true, true])
-})
-
-test.each([
-  ['the chassis', '1FFF4', [0, 255, 255, 255, 0, 1]],
-  ['an indicator', '1FFB8', [8, 0]],
-  ['an option of no known value', '1E210', [5, 9]],
-])('a slide on the move stops when %s tells that it may not move any more', (_, DGN, data) => {
-  const { RootState, exteriorSvc, receive } = withChassis()
-  const resetButtonTime = vi.fn()
-  RootState.activeSlideTimerVal = { resetButtonTime } as unknown as EnhancedSafetySlide
-  RootState.activeSlideTimerDir = 'extend'
-  exteriorSvc.conditionMet = () => RootState.parkBrakeStatus === true
-  receive('1FFB8', [8, 1])
-  expect(resetButtonTime).not.toHaveBeenCalled()
-  receive(DGN, data)
-  expect(resetButtonTime).toHaveBeenCalledWith('extend', 'holdRelease')
 })

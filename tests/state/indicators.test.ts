@@ -104,7 +104,7 @@ test('the dot of a utility has the colour of the indicator that it names, or tha
 })
 
 test('buttons of slides learn whether the bed is up, and an indicator without slides is a finding, once', () => {
-  const slide = { refName: 'bedSlideRetract', type: 'slide', hasDmBedRaisedStatus: true }
+  const slide = { refName: 'bedSlideRetract', type: 'slide', dmBedRaisedStatus: false }
   const { SocketSvc, dgnSvc, receive } = withIndicators(
     { 7: { refName: 'dmBedRaisedStatus', system: ['bedSlide'] }, 8: { refName: 'dmBedSlideExtendStatus' } },
     { others: { 3: slide } },

@@ -1,6 +1,7 @@
 import type { AvActivity, ZoneRemote } from '../../../classes/AV/AvActivity'
 import type { AvDeviceRecord } from '../../../classes/AV/AvDeviceRecord'
 import type { AvActivityBar, AvNavigationEntry } from '../../../classes/AV/AvNavigationEntry'
+import { type AvZoneDevice, deviceIn } from '../../../classes/AV/AvZoneMap'
 import { registry } from '../../../common/records'
 import type { Timer } from '../../../common/timers'
 import { addOperations, type Joined, Service } from '../../core/Service'
@@ -10,9 +11,13 @@ import type { AvStateSvc } from './AvStateSvc'
 import { activityBar } from './activityBar'
 import { avCommands } from './avCommands'
 import { avUpdates } from './avUpdates'
-import { deviceSetUp, newDeviceForm } from './deviceSetUp'
+import { type Connection, deviceConnections } from './deviceConnections'
+import { deviceForm, newDeviceForm } from './deviceForm'
+import { deviceSetUp } from './deviceSetUp'
+import { deviceWheels } from './deviceWheels'
 import { feedbackDevices } from './feedbackDevices'
 import { remoteKeys } from './remoteKeys'
+import { remoteWheel } from './remoteWheel'
 import { satellites } from './satellites'
 import { switching } from './switching'
 import { switchProgress } from './switchProgress'
@@ -23,9 +28,13 @@ const operations = [
   activityBar,
   avCommands,
   avUpdates,
+  deviceConnections,
+  deviceForm,
   deviceSetUp,
+  deviceWheels,
   feedbackDevices,
   remoteKeys,
+  remoteWheel,
   satellites,
   switching,
   switchProgress,
@@ -88,13 +97,19 @@ export abstract class AvScreenCtrl extends Service {
   // The set-up
   showSetup = false
   addEditHomePage: 'home' | 'add' | 'edit' = 'home'
+  /** The display or switch whose connections are on view. */
+  selectedDevice: { key: string; zone: string } | undefined
+  /** What is being connected with it. */
+  attachView: Connection | undefined
+  /** All devices are on view, to be deleted. */
+  deleteDevicePage = false
+  /** The owner is asked whether to delete it. */
+  deviceToDelete: AvDeviceRecord | undefined
   /** The device that was chosen to be plugged into a port or taken out of it. */
   addDeletePageInfo: { canSave?: boolean; attachDeviceSelection?: Partial<AvDeviceRecord> & { inputPort: string } } = {}
   /** The device that is being added or edited. */
   form = newDeviceForm()
   readonly irTestTmr = this.services.coachTimers.create()
-  /** Every device as the set-up lists it, "living | TV1505129987581". */
-  readonly editDeviceList: string[] = []
 
   constructor(services: Services) {
     super(services)
@@ -103,7 +118,6 @@ export abstract class AvScreenCtrl extends Service {
     this.deviceModeEnabled = storedJson(platform.storage, 'deviceModeEnabled', isFlag) ?? false
     SocketSvc.on('syncSatelliteSelection', selection => this.syncSatelliteSelection(selection))
     SocketSvc.on('updateAVRemotes', changed => this.updateAVRemotes(changed))
-    platform.lifeCycle.on('ready', () => this.onDeviceReady())
   }
 
   /** Comes after every change of what the zones watch or hear. */
@@ -120,12 +134,16 @@ export abstract class AvScreenCtrl extends Service {
     this.hideVolume = false
     this.deviceRemoteOnly = false
     this.addDeletePageInfo = {}
-    this.showSetup = false
-    this.addEditHomePage = 'home'
-    this.form = newDeviceForm()
+    this.exitSetup()
     RootState.displayProgressBar = false
     this.loadAv()
     this.backToAVzones()
+  }
+
+  /** The record that its zone has of it; another phone may have taken it away. */
+  get zoneDevice(): AvZoneDevice | undefined {
+    const { key = '', zone = '' } = this.selectedDevice ?? {}
+    return deviceIn(this.av.zones[zone], key)
   }
 
   get remotePopulated(): boolean {

@@ -30,18 +30,13 @@ export abstract class AvStateSvc extends Service {
   satelliteSelection: SatelliteSelection | undefined
 
   // What the owner can add
-  /** The makes in the catalogue, and the models of the one that he has chosen. */
+  /** The makes in the catalogue. */
   makes: string[] = []
-  models: string[] = []
   makeAndModel: AvCatalog = {}
   /** The IR gateways by address, each as it has announced itself; empty for one that has yet to. */
   globalCache: Record<string, object | ''>
   /** Their addresses, as the set-up offers them. */
   ipList: string[] = []
-  /** The addresses of devices that report over the network, by protocol; those protocols; the addresses of the chosen one. */
-  ipDevices: Record<string, object> = {}
-  ipDeviceList: string[] = []
-  availableIpProtocolAddresses: string[] = []
 
   // What devices report
   /** The devices whose reports belong to the remote on view, and to its sound. */

@@ -75,18 +75,18 @@ function addDisplay(ctrl: AvScreenCtrl, bar: AvActivityBar, { deviceKey, type, i
   bar.TV = ctrl.addDevice(type, deviceKey, inputs, audio)
 }
 
-/** The icons that there are, by their kinds. Of several of one kind, those that shall tell where they stand. */
+/** The icons of known devices, by their kinds. Of several of one kind, those that shall tell where they stand. */
 function inOrder({ av, iconOrder, zone }: AvScreenCtrl, bar: AvActivityBar): AvActivityBar {
   const ordered: AvActivityBar = registry()
   for (const kind of iconOrder) {
     let before: AvNavigationEntry | undefined
     for (const [name, icon] of Object.entries(bar)) {
-      if (name in ordered || !icon.image || (icon.type !== kind && !icon.image.includes(kind))) continue
       const device = av.deviceList[icon.key]
-      if (before && before.image !== HELP && device?.specificIcon?.includes(zone)) {
+      if (!device || name in ordered || !icon.image || (icon.type !== kind && !icon.image.includes(kind))) continue
+      if (before && before.image !== HELP && device.specificIcon?.includes(zone)) {
         for (const one of [before, icon]) one.image = withPlace(one.image, av.deviceList[one.key]?.deviceLocation)
       }
-      if (device?.irCodeLocation === 'none.json') icon.image = HELP
+      if (device.irCodeLocation === 'none.json') icon.image = HELP
       ordered[name] = icon
       before = icon
     }

@@ -76,8 +76,8 @@ export const avCommands = {
 
   /** Sends a text to a device on the coach's network. What has no address there gets none. */
   sendText(this: AvScreenCtrl, address: unknown, text: string, delay = 0): void {
-    const command = { controlCommand: text, controlDeviceIpAddress: address }
-    if (isIpAddress(address)) this.sendEmit('tcpAV', command, delay)
+    if (!isIpAddress(address)) return
+    this.sendEmit('tcpAV', { controlCommand: text, controlDeviceIpAddress: address }, delay)
   },
 
   /** Hands something to the link after so many ms. */

@@ -4,9 +4,9 @@ import type { AvScreenCtrl } from './AvScreenCtrl'
 
 /** How the screen follows the zones and devices that the coach has. */
 export const avUpdates = {
-  /** The screen comes on view. What the zones are doing stays known only while the owner sets up the devices. */
+  /** The screen comes on view. What zones watch and hear stays known: they could not be turned off otherwise. */
   loadAV(this: AvScreenCtrl): void {
-    if (!this.av.customAV) this.loadAv()
+    if (!this.av.customAV && !this.remotePopulated) this.loadAv()
   },
 
   /** Begins anew with the zones and devices that the coach has now. */
@@ -14,7 +14,6 @@ export const avUpdates = {
     this.currentDevices = registry()
     this.activities = registry()
     this.remote = registry()
-    this.constructEditList()
   },
 
   /** Another phone has changed them, or the module tells only that it can't keep them. */

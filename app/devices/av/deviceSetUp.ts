@@ -1,42 +1,6 @@
 import type { AvDeviceRecord } from '../../../classes/AV/AvDeviceRecord'
 import { Utilities } from '../../../common/Utilities'
-import { call } from '../../core/call'
 import type { AvScreenCtrl } from './AvScreenCtrl'
-
-/** An empty form for a device. */
-export const newDeviceForm = () => ({
-  deviceKey: '',
-  deviceName: '',
-  deviceMake: '',
-  deviceModel: '',
-  deviceControl: '',
-  ipProtocol: '',
-  devicePort: '',
-  GCAddress: '',
-  GCPort: '',
-  networkAddr: '',
-  deviceLocation: '',
-  doNotControlTv: 'No',
-  allowedZones: [] as string[],
-  extraTvVolume: [] as string[],
-  specificIcon: [] as string[],
-  // Which rows it has
-  showProtocol: false,
-  showGlobalCache: false,
-  showNetworkAddr: false,
-  showNetworkAddrPrompt: false,
-  showLocation: false,
-  // What is missing
-  formInvalid: false,
-  makeFormInvalid: false,
-  modelFormInvalid: false,
-  gcAddressFormInvalid: false,
-  gcPortFormInvalid: false,
-  locationFormInvalid: false,
-})
-
-/** In ms: how long after the start the catalogue is there. */
-const CATALOGUE_TIME = 20_000
 
 /** A code that means nothing to any device. */
 const testCode = '1001,38000,1,1,341,172,22,19,22,19,22,1547,341,85,22,760\r\n'
@@ -49,33 +13,12 @@ export const deviceSetUp = {
 
   exitSetup(this: AvScreenCtrl): void {
     this.showSetup = false
-    this.irTestTmr.stop()
-  },
-
-  resetAddDevice(this: AvScreenCtrl): void {
-    this.form = newDeviceForm()
-  },
-
-  /** Offers the makes of the catalogue, and then the models of the chosen one. */
-  onDeviceReady(this: AvScreenCtrl): void {
-    const { scrollerSvc, timers } = this.services
-    timers.after(CATALOGUE_TIME, () => {
-      scrollerSvc.wheels.deviceMakeWheel = {
-        wheels: [[{ data: this.av.makes }]],
-        onClose: ({ valueText }) => {
-          if (!scrollerSvc.cancelled) this.chooseMake(valueText)
-        },
-      }
-    })
-  },
-
-  chooseMake(this: AvScreenCtrl, make: string): void {
-    const { av, services } = this
+    this.selectedDevice = undefined
+    this.attachView = undefined
+    this.deleteDevicePage = false
+    this.deviceToDelete = undefined
     this.resetAddDevice()
-    this.form.deviceMake = make
-    av.models = Object.keys(av.makeAndModel[make] ?? {})
-    call(services, 'av_qvCtrl.resetDeviceModel')
-    services.scrollerSvc.openWheel('startTime', 'deviceModelWheel')
+    this.irTestTmr.stop()
   },
 
   /** Notes the device that is to be plugged into a port, or taken out of it. */
@@ -106,10 +49,8 @@ export const deviceSetUp = {
     return (deviceName ?? '').replace(Utilities.capitalizeString(deviceMake), '')
   },
 
-  constructEditList(this: AvScreenCtrl): void {
-    const devices = Object.entries(this.av.deviceList)
-    const lines = devices.map(([key, { deviceLocation }]) => `${deviceLocation} | ${key}`)
-    // The wheel that offers them keeps this list.
-    this.editDeviceList.splice(0, Infinity, ...lines)
+  /** Every device with its place, "living | TV1505129987581". */
+  constructEditList(this: AvScreenCtrl): string[] {
+    return Object.entries(this.av.deviceList).map(([key, { deviceLocation }]) => `${deviceLocation} | ${key}`)
   },
 }

@@ -16,13 +16,13 @@ export const remoteKeys = {
    * Some are repeated until then, or until `endRepeat`.
    */
   buttonPress(this: AvScreenCtrl, name: string, stopIR?: 'stopIR'): void {
+    if (stopIR) this.endRepeat()
     const { key, remoteIR } = this.remote[this.zone] ?? {}
     const action = commandIn(remoteIR, name)
     if (!key || !action || action.title === 'Cameras') return
     const target = soundKeys.includes(name) ? soundDevice(this, key, name) : key
     const section = target === key ? remoteIR : this.activities[target].remoteIR
     const isRepeating = commandIn(section, name)?.repeat !== undefined
-    if (stopIR) this.endRepeat()
     if (isRepeating && !stopIR) this.repeatCommand(name, target, section)
     else this.sendIR(name, target, section, { stop: isRepeating })
     const activity = this.activities[key]

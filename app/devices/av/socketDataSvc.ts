@@ -43,12 +43,10 @@ export class SocketDataSvc extends Service {
     })
   }
 
-  /** Offers the known gateways in the set-up of devices. */
+  /** Has the set-up of devices offer the gateways that are known now. */
   refreshDeviceList(): void {
-    const { av_qv_Svc, scrollerSvc } = this.services
+    const { av_qv_Svc } = this.services
     av_qv_Svc.ipList = Object.keys(av_qv_Svc.globalCache)
-    const wheel = scrollerSvc.wheels.GCAddressWheel
-    if (wheel) wheel.wheels = [[{ data: av_qv_Svc.ipList }]]
   }
 
   #add(gateway: Gateway): void {

@@ -30,8 +30,8 @@ export const switching = {
     if (device.displayForPowerToggle) return this.sendIR('power', key, await commandsOf(this, key))
 
     const leavesTv = device.doNotControlTv === 'Yes'
-    const path = leavesTv ? { stations: [] } : signalPath(av.zones, zone, this.navigation[zone], entry)
-    const { display, stations }: SignalPath = path
+    const path: SignalPath = leavesTv ? { stations: [] } : signalPath(av.zones, zone, this.navigation[zone], entry)
+    const { display, stations } = path
     const before = structuredClone(this.activities)
     this.switchCircuits(key, 'on')
     useIn(this, zone, key)
@@ -59,14 +59,14 @@ export const switching = {
 }
 
 /** Reads the commands by which a device is controlled; nothing for none. */
-async function commandsOf(ctrl: AvScreenCtrl, key = ''): Promise<CommandSection | undefined> {
+export async function commandsOf(ctrl: AvScreenCtrl, key = ''): Promise<CommandSection | undefined> {
   const device = ctrl.av.deviceList[key]
   const file = device && (await ctrl.getIRCodes(device.irCodeLocation))
   return file && sectionFor(file, device)
 }
 
 /** Notes that a zone uses a device, and the commands that were read for it. */
-function useIn({ activities }: AvScreenCtrl, zone: string, key: string, remoteIR?: CommandSection): AvActivity {
+export function useIn({ activities }: AvScreenCtrl, zone: string, key: string, remoteIR?: CommandSection): AvActivity {
   activities[key] ??= { state: false, rooms: [] }
   const activity = activities[key]
   if (!activity.rooms.includes(zone)) activity.rooms.push(zone)

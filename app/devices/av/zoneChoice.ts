@@ -21,7 +21,6 @@ export const zoneChoice = {
     const { RootState } = this.services
     this.zone = zone
     this.navigation = registry()
-    this.constructEditList()
     this.getIcons()
     this.checkVolume()
     RootState.showAVzones = false
@@ -45,10 +44,15 @@ export const zoneChoice = {
     this.services.RootState.avNavigationButtons = page
   },
 
-  /** Shows the first page of the remote that has keys for the device on it. */
-  autoSwitchControl(this: AvScreenCtrl): void {
+  /** The pages of the remote that have keys for the device on it. */
+  remotePages(this: AvScreenCtrl): RemotePage[] {
     const remote = this.remote[this.zone]?.remoteIR
-    const [page] = pages.find(([, keys]) => keys.some(key => commandIn(remote, key))) ?? []
+    return pages.filter(([, keys]) => keys.some(key => commandIn(remote, key))).map(([page]) => page)
+  },
+
+  /** Shows the first of them. */
+  autoSwitchControl(this: AvScreenCtrl): void {
+    const [page] = this.remotePages()
     if (page) this.switchControl(page)
   },
 

@@ -4,10 +4,9 @@ import type { HvacSvc } from './hvacSvc'
 export const temperatureUnits = {
   /** Goes over from Fahrenheit to Celsius or back, with everything that is shown until its device speaks again. */
   changeTempUnits(this: HvacSvc): void {
-    const { RootState, favoritesSvc, platform } = this.services
+    const { favoritesSvc, platform } = this.services
     this.tempUnits = this.tempUnits === 'Celsius' ? 'Fahrenheit' : 'Celsius'
     platform.storage.set('tempUnits', this.tempUnits)
-    RootState.changeTempUnits(this.tempUnits)
 
     const zones = Object.values(this.climateZones)
     for (const zone of zones) convert(zone, ['temp', 'tempMin', 'tempMax'], this.tempUnits)

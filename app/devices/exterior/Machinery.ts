@@ -10,7 +10,30 @@ declare module '../../../common/circuit' {
     dmBedRaisedStatus?: boolean
     delay?: number
     directions?: unknown
+    /** The key of the text that explains its lock. */
     lockOutMessage?: unknown
+    /** It is locked while the condition of its kind of machinery fails, or what makes it so. */
+    lockOut?: boolean
+    parkBrakeDependant?: boolean
+    lockThreeButtonRet?: boolean
+    /** What else must be on before its key shows. */
+    lockStatus?: string
+    /** The state that means locked. */
+    lock?: unknown
+    /** The interlock of the machines governs it, not that of the slides. */
+    machineObj?: unknown
+    /** The key that must not run together with it. */
+    lockedBy?: string
+    /** What unlocks it. */
+    unlock?: unknown
+    hideArrow?: boolean
+    buttonText?: string
+    /** In ms: how often the module repeats its frames, and those that it repeats and ends with. */
+    bleInterval?: number
+    intervalPress?: unknown
+    intervalPressRelease?: unknown
+    intervalHold?: string[]
+    intervalHoldRelease?: string[]
     circuitDiagStatus?: boolean
   }
 }
@@ -55,6 +78,8 @@ export interface BedLift extends Circuit {
   up?: string
   /** The refName of the button that lowers it. */
   down?: string
+  /** Its slide is open, so that it may come down. */
+  dmBedSlideExtendStatus?: boolean
 }
 
 /** A TV lift, in editions of the panel that keep it apart from other lifts. It has the commands of its buttons. */

@@ -1,51 +1,76 @@
 import type { ValidSystem } from '../../../classes/Slide/ValidSystem'
-import type { Circuit, ConfigRecord } from '../../../common/circuit'
+import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { Service } from '../../core/Service'
+import { addOperations, type Joined, Service } from '../../core/Service'
+import type { Services } from '../../services'
+import { exteriorStatuses } from './exteriorStatuses'
+import { interlocks, type WarningMessageEntry } from './interlocks'
+import { operationMessages } from './operationMessages'
 
-/** Slides, awnings, lifts and other machinery. So far it keeps only their configuration and the page on view. */
+const operations = [exteriorStatuses, interlocks, operationMessages] as const
+
+export interface ExteriorSvc extends Joined<typeof operations> {}
+
+const REMOTE_WARNING =
+  'You are using a remote connection <br>(WiFi or cellular data).</br> To operate the slides, awnings, or lifts you must be connected locally.'
+
+/** In ms: the page is on view before the awnings are asked where they are. */
+const BEFORE_ASKING = 500
+
+/** Slides, awnings, lifts and other machinery: which there are, what they wait for, and what they report. */
 export class ExteriorSvc extends Service {
+  /** The texts of the app's own file, once they are there. */
+  messages: unknown
   hasSlides = false
   hasAwnings = false
   hasLifts = false
-  /** "slide", "awning", "machine" ... */
+  /** "slide", "awning", "machine" or "lifts". */
   exteriorPage = 'slide'
+  /** Where the owner is on the way to a slide that moves only after a countdown: "warning" or "control". */
   enhancedSlideSafetyPage: string | false = false
-  acknowledgementPending = true
-  /** Kind of machinery to the text that the owner acknowledges before it moves. */
-  acknowledgementMessages: Record<string, string> | undefined
-  /** What must hold before a slide may move. */
-  slideObj: ConfigRecord | undefined
-  /** What must hold before a machine may move. */
-  machineObj: ConfigRecord | undefined
-  /** What must hold before an awning may move. */
-  awningObj: ConfigRecord | undefined
-  /** What must hold before a lift may move. */
-  liftObj: ConfigRecord | undefined
-  /** What the owner is told of `slideObj`, as for machines and awnings. */
+
+  /** What must hold before machinery of each kind may move, and the line that says so. */
+  slideObj: WarningMessageEntry | undefined
+  machineObj: WarningMessageEntry | undefined
+  awningObj: WarningMessageEntry | undefined
+  liftObj: WarningMessageEntry | undefined
   slideMessage = ''
   machineMessage = ''
   awningMessage = ''
-  /** The awning is closed. */
-  awningTiltClosed = false
-  /** The awning hangs to the left. */
-  awningTiltLeft = false
-  /** The awning hangs to the right. */
-  awningTiltRight = false
-  /** The configuration has warning texts of its own. */
+  liftMessage = ''
+  /** The text while the plug of a truck locks the controls. */
+  truckPlugMessage: string | undefined
+  /** The configuration has such entries. */
   hasConfigWarningMessages = false
   /** Which operator warning the configuration chooses; "disable" for none. */
   userMessageSelection: string | null = null
   customPopupWarning: string | undefined
+  /** The operator warning, and the one for whoever is away from the coach. */
+  userWarningMessage = ''
+  remoteOperatorWarningMessage = REMOTE_WARNING
 
-  /** Slide to the circuit that tells of its fault. */
+  /** Kind of machinery to the text that the owner acknowledges before it moves. */
+  acknowledgementMessages: Record<string, string> | undefined
+  /** It is still due. One acknowledgement counts for all kinds, until the owner leaves the page. */
+  acknowledgementPending = true
+  /** The text that is on view. */
+  currentAcknowledgementMessage = ''
+
+  /** Slide, awning or lift to the circuit that tells of its fault. */
   exteriorSlideFaults: Record<string, Circuit> = {}
-  /** Awning to the circuit that tells of its fault. */
   exteriorAwningFaults: Record<string, Circuit> = {}
-  /** Lift to the circuit that tells of its fault. */
   exteriorLiftFaults: Record<string, Circuit> = {}
+  /** Which way an awning hangs. */
+  awningTiltClosed = false
+  awningTiltLeft = false
+  awningTiltRight = false
   /** The slide rooms with inflatable seals. */
   validSystem: ValidSystem | undefined
+
+  constructor(services: Services) {
+    super(services)
+    this.loadMessages()
+  }
 
   override forgetCoach(): void {
     this.hasSlides = false
@@ -55,38 +80,44 @@ export class ExteriorSvc extends Service {
     this.machineObj = undefined
     this.awningObj = undefined
     this.liftObj = undefined
+    this.slideMessage = ''
+    this.machineMessage = ''
+    this.awningMessage = ''
+    this.liftMessage = ''
+    this.truckPlugMessage = undefined
+    this.hasConfigWarningMessages = false
+    this.userMessageSelection = null
+    this.customPopupWarning = undefined
+    this.userWarningMessage = ''
+    this.remoteOperatorWarningMessage = REMOTE_WARNING
+    this.acknowledgementMessages = undefined
+    this.acknowledgementPending = true
     this.exteriorSlideFaults = registry()
     this.exteriorAwningFaults = registry()
     this.exteriorLiftFaults = registry()
+    this.awningTiltClosed = false
+    this.awningTiltLeft = false
+    this.awningTiltRight = false
     this.validSystem = undefined
   }
 
-  // What the maker of the coach says of machinery that may not move. So far no maker is known.
-
-  getSlideObj(_manufacturer: string | undefined, _section: string, _key: string): unknown {
-    return undefined
-  }
-  getMachineObj(_manufacturer: string | undefined, _section: string, _key: string): unknown {
-    return undefined
-  }
-  operationMessage(_key: unknown, _manufacturer: string | undefined, _kind: unknown): string {
-    return ''
-  }
-
-  /** Whether all that machinery waits for is given. So far nothing is known to be. */
-  conditionMet(_warning: ConfigRecord | undefined): boolean {
-    return false
-  }
-
   setExteriorPage(page: string): void {
+    const { SocketSvc, coachTimers } = this.services
     this.exteriorPage = page
+    if (page === 'awning') coachTimers.after(BEFORE_ASKING, () => SocketSvc.requestCurrentStateByDgn('0x1FEF3'))
   }
 
   setEnhancedSlideSafetyPage(page: string | false = false): void {
     this.enhancedSlideSafetyPage = page
   }
 
+  setAcknowledgement(): void {
+    this.acknowledgementPending = false
+  }
+
   clearAcknowledgements(): void {
     this.acknowledgementPending = true
   }
 }
+
+addOperations(ExteriorSvc, operations)

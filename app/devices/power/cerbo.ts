@@ -56,6 +56,10 @@ export const cerbo = {
   cerboMonitors(this: PowerSvc): CerboBms[] {
     return onView(this.cerbo.bms, this.cerbo.bms2)
   },
+
+  cerboSolar(this: PowerSvc): CerboSolar[] {
+    return onView(this.cerbo.solar)
+  },
 }
 
 /** The second one counts only beside the first. */

@@ -1,15 +1,115 @@
+import { u16, u32 } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
+import type { Circuit } from '../../../common/circuit'
+import type { CircuitEvent } from '../../core/gestures'
 import type { PowerSvc } from './powerSvc'
+
+declare module '../../../common/circuit' {
+  interface Circuit {
+    /** The output that starts the generator doesn't tell its state: it follows from what the generator does. */
+    actOnStatus?: boolean
+    /** Of the indicator "genFaultStatus": false if the pages don't tell of the fault. */
+    faultText?: boolean
+  }
+}
 
 /** What the panel asks before it starts the generator, unless the coach has a question of its own. */
 export const START_QUESTION = 'Please confirm operation: <br> Would you like to start the generator?'
 
+const [PREHEAT, CRANKING, RUNNING] = [1, 2, 3]
+/** Whatever else it says, it doesn't run. */
+const states: Record<number, string> = {
+  [PREHEAT]: 'Preheat',
+  [CRANKING]: 'Cranking',
+  [RUNNING]: 'Running',
+  4: 'Priming',
+  5: 'Fault',
+  6: 'Engine Run',
+  7: 'Test Mode',
+  8: 'Volt Adjust',
+  9: 'Fault Bypass',
+  10: 'Config Mode',
+  15: 'Stopping',
+}
+
+/** What a press sends where the circuit has no commands for the steps of a touch. */
+const commands: Record<string, string> = { genStart: 'start', genStop: 'stop' }
+
+const [NO_DATA, NO_DATA_16, NO_DATA_32] = [0xff, 0xffff, 0xffffffff]
+/** NaN for a field that has no data, and for whatever is made of it. */
+const known = (count: number, noData: number) => (count === noData ? NaN : count)
+
 export const generator = {
-  /** Takes from the status of the generator whether it runs: some coaches tell only that, others every step of a start. */
-  GENERATOR_STATUS_1(this: PowerSvc, [status]: CanData): void {
-    const { acPower = {} } = this.power
-    acPower.genRun = acPower.expandedGenStatus === false ? status === 3 : status !== 0
-    this.power.acPower = acPower
-    this.services.hvacSvc.raiseGenError()
+  /** Byte 0 is what it does, then come the minutes that it has run. An Onan generator tells more in messages of its own. */
+  GENERATOR_STATUS_1(this: PowerSvc, data: CanData): void {
+    const { generatorStatus: before, power, services } = this
+    const { circuits, options } = services.RootState
+    const [status] = data
+    power.acPower ??= {}
+    const { acPower } = power
+    this.generatorStatus = status
+    acPower.genRun = acPower.expandedGenStatus === false ? status === RUNNING : status in states
+    services.hvacSvc.raiseGenError()
+    if (acPower.hasGenText === false) {
+      acPower.genText = ''
+      return
+    }
+    if (!options?.OptGeneratorInput) this.generatorInput = status !== 0
+    if (this.onan) return
+    if (acPower.hasOrvathGenerator) {
+      acPower.BatteryStartVolts = known(u16(data, 6), NO_DATA_16) / 20
+      acPower.genLoad = Math.floor(known(data[5], NO_DATA) / 2)
+    }
+    acPower.ags ??= {}
+    acPower.ags.genRunTimeHours = u32(data, 1) === NO_DATA_32 ? '--' : (u32(data, 1) / 60).toFixed(1)
+    if (circuits.genStart?.actOnStatus) circuits.genStart.state = status === PREHEAT || status === CRANKING
+    // Only its start takes the fault back: while it runs, it may still give no voltage.
+    if (status === RUNNING && before !== RUNNING) {
+      services.messageCenterSvc.releaseError('transferSwitch', 'generatorFault')
+    }
+    acPower.genText = textOf(this, status)
   },
+
+  /** Only a generator by Orvath tells this of its engine. */
+  GENERATOR_STATUS_2(this: PowerSvc, data: CanData): void {
+    const { acPower } = this.power
+    if (!acPower?.hasOrvathGenerator) return
+    const [, temperature, pressure] = data
+    acPower.genTemp = known(temperature, NO_DATA) - 40
+    acPower.genOilPressure = pressure === 0 || pressure === NO_DATA ? '--' : 'OK'
+    acPower.genSpeed = known(u16(data, 3), NO_DATA_16) / 8
+  },
+
+  /** Sends what a circuit of the generator has for a step of a touch. Over the remote link, that starts nothing. */
+  checkGenCommand(this: PowerSvc, circuitOrName: Circuit | string, event: CircuitEvent): void {
+    const { RootState, dgnSvc } = this.services
+    const refName = typeof circuitOrName === 'string' ? circuitOrName : circuitOrName.refName
+    if (!RootState.circuits[refName]) return
+    const send = () => {
+      if (dgnSvc.hasCan(refName, event)) dgnSvc.configCan(refName, event)
+      else if (!commands[refName]) console.log('Unknown Gen Type, double check the refName')
+      else if (event === 'press') dgnSvc.configCan(refName, commands[refName])
+    }
+    if (refName !== 'genStop' && (event === 'press' || event === 'hold')) this.remoteWarning(send)
+    else send()
+  },
+}
+
+function textOf({ power, services }: PowerSvc, status: number): string {
+  const { ags, expandedGenStatus, generator, primable } = power.acPower ?? {}
+  const { genStart, genStop } = services.RootState.circuits
+  const stopped = ags?.hasAes ? 'Not Running' : 'Stopped'
+  if (expandedGenStatus === false) {
+    if (generator?.FFGenStatus) services.dgnSvc.throwError('FFGenStatus has no effect without expandedGenStatus')
+    return status === RUNNING ? states[RUNNING] : stopped
+  }
+  if (generator?.FFGenStatus && status === CRANKING) return 'Starting'
+  // Its keys tell more of the way to another state, unless the generator does that itself.
+  if (genStart && genStop && !generator?.FFGenStatus) {
+    const [isStarting, isStopping] = [genStart.state === true, genStop.state === true]
+    if (status === 0 && isStopping && !isStarting && !ags?.hasAes) return 'Stopping'
+    if (status === RUNNING && isStopping && !isStarting) return primable === false ? 'Stopping' : 'Priming'
+    if (status === RUNNING && isStarting && !isStopping) return 'Starting'
+  }
+  return states[status] ?? stopped
 }

@@ -1,19 +1,8 @@
 import type { AgsSettings, DcPower } from '../../../classes/Power/Power'
 import type { CoachConfig } from '../../config/CoachConfig'
-import { call } from '../../core/call'
 import { START_QUESTION } from './generator'
 import { type BatterySystem, batterySystems, makeOf } from './makes'
 import type { PowerSvc } from './powerSvc'
-
-/** By the days that are left until the automatic start switches itself off. */
-const agsNotifications = [
-  'Has been auto-disabled',
-  'Auto-disable in 1 day',
-  'Auto-disable in 2 days',
-  'Auto-disable in 3 days',
-  'Auto-disable in 4 days',
-  'Auto-disable in 5 days',
-]
 
 /** Keys that mean no battery system. */
 const noSystem = ['none', 'magnum']
@@ -40,37 +29,21 @@ export const powerDevices = {
     this.inverter.inverterName = type
     this.inverter.charger255 = charger255
     if (acPower.ags) populateAgs(this, acPower.ags)
-    if (config.views.onanGenerator) {
-      acPower.onan = {}
-      call(services, 'powerSvc.populateOnanFaults')
-    }
-    if (dcPower?.solar) call(services, 'powerSvc.initializeSolar', config)
+    if (config.views.onanGenerator) this.populateOnanFaults()
+    if (dcPower?.solar) this.initializeSolar(dcPower.solar, config.circuits.solarDcSource?.circuits)
     if (dcPower) populateDcPower(this, dcPower)
     if (cerbo) this.initializeCerbo(cerbo.devices)
-    if (lithionics) call(services, 'powerSvc.initializeLithionics', lithionics)
-  },
-
-  /** The warnings before the automatic start switches itself off. */
-  addAgsNotifications(this: PowerSvc): void {
-    const { messageCenterSvc } = this.services
-    messageCenterSvc.addNotificationGroup('ags', { groupTitle: 'Auto Generator Start (AGS)' })
-    for (const [days, text] of agsNotifications.entries()) {
-      messageCenterSvc.addNotification('ags', String(days), {
-        level: 2,
-        title: 'AGS auto-disable',
-        message: text,
-        marquee: text,
-        messageCenterDisplay: false,
-      })
-    }
+    if (lithionics) this.initializeLithionics(lithionics.devices)
   },
 
   initializeBatterySystem(this: PowerSvc, type: string): void {
     const { means, power } = this
     const { dcPower = {} } = power
     const System = makeOf<BatterySystem>(batterySystems, type)
-    if (System) Object.assign(this, { [type]: { house: new System(dcPower, means) } })
-    else if (!noSystem.includes(type)) console.warn(`No battery system defined: ${type}`)
+    if (System) {
+      const house = Object.assign(new System(means, dcPower), this.batteryCounts[type])
+      Object.assign(this, { [type]: { house } })
+    } else if (!noSystem.includes(type)) console.warn(`No battery system defined: ${type}`)
     dcPower.batterySystem = type
   },
 }
@@ -83,11 +56,11 @@ function populateAgs(powerSvc: PowerSvc, ags: AgsSettings): void {
 }
 
 function populateDcPower(powerSvc: PowerSvc, dcPower: DcPower): void {
-  const { power, services } = powerSvc
-  call(services, 'powerSvc.initializeBatteries', dcPower)
+  const { power } = powerSvc
+  powerSvc.initializeBatteries(dcPower)
   if (power.multiBattery) return
   powerSvc.initializeBatterySystem(dcPower.batterySystem ?? 'none')
-  call(services, 'powerSvc.initializeBatteryRegulator', dcPower.batteryRegulator ?? 'none')
+  powerSvc.initializeBatteryRegulator(dcPower.batteryRegulator ?? 'none')
   const bridge = dcPower.chassis?.chassisBridge
-  if (bridge) call(services, 'powerSvc.initializeChassisBridge', bridge.type, bridge)
+  if (bridge) powerSvc.initializeChassisBridge(bridge.type, bridge)
 }

@@ -1,44 +1,56 @@
 import type { ACLoadClass } from '../../../classes/Power/ACLoadClass'
+import type { Battery } from '../../../classes/Power/Battery'
+import type { ChassisBridge } from '../../../classes/Power/ChassisBridge'
 import { Inverter } from '../../../classes/Power/Inverter'
+import type { Lithionics } from '../../../classes/Power/Lithionics'
+import type { OnanGenerator } from '../../../classes/Power/OnanGenerator'
 import type { AgsButton, Power } from '../../../classes/Power/Power'
 import type { PowerMeans } from '../../../classes/Power/PowerMeans'
+import type { Raza } from '../../../classes/Power/Raza'
+import type { SolarController } from '../../../classes/Power/SolarController'
 import type { TransferSwitch } from '../../../classes/Power/TransferSwitch'
-import type { CanData } from '../../../common/can'
+import type { Wakespeed } from '../../../classes/Power/Wakespeed'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import { Touches } from '../../../common/Touches'
 import { addOperations, type Joined, Service } from '../../core/Service'
 import type { Services } from '../../services'
+import { agsSettings } from './agsSettings'
 import { automaticStart } from './automaticStart'
+import { batteries } from './batteries'
 import { type Cerbo, cerbo } from './cerbo'
+import { chassisBridge } from './chassisBridge'
 import { controllerSettings } from './controllerSettings'
 import { energyManagement } from './energyManagement'
 import { generator, START_QUESTION } from './generator'
 import { inverters } from './inverters'
+import { lithionics } from './lithionics'
 import { batterySystems } from './makes'
+import { onan } from './onan'
 import { powerDevices } from './powerDevices'
 import { powerOptions } from './powerOptions'
 import { powerQueries } from './powerQueries'
+import { regulators } from './regulators'
+import { solar } from './solar'
 import { transferSwitches } from './transferSwitches'
 
-/** What any make of solar charger offers. */
-interface SolarCharger {
-  getSourceAddress(): number | undefined
-  setFirmwareRevision(revision: number): void
-  readDiagnosticInfo(data: CanData): void
-  getChargerColor(): void
-}
-
 const operations = [
+  agsSettings,
   automaticStart,
+  batteries,
   cerbo,
+  chassisBridge,
   controllerSettings,
   energyManagement,
   generator,
   inverters,
+  lithionics,
+  onan,
   powerDevices,
   powerOptions,
   powerQueries,
+  regulators,
+  solar,
   transferSwitches,
 ] as const
 type BatterySystems = {
@@ -72,21 +84,38 @@ export class PowerSvc extends Service {
   readonly shoreTimer = this.services.coachTimers.create()
   readonly generatorSilence = this.services.coachTimers.create()
   /** The Onan generator, if it is one. */
-  onan: object | undefined
-  /** The Calmetra battery monitors. */
-  calmetra: { house?: { isDalwynCharge?: boolean } } = {}
-  /** The solar chargers, by instance. */
-  solarChargers: (SolarCharger | undefined)[] = []
-  /** Those of the solar chargers that are made by FSI, by instance. */
-  fsiChargers: (SolarCharger | undefined)[] = []
-  /** The solar charger on view; an empty record without one. */
-  currentSolarCharger: Partial<SolarCharger> = {}
+  onan: OnanGenerator | undefined
+  /** The house and the chassis battery, or one for each type that the configuration names. */
+  batteries: Record<string, Battery | undefined> = registry()
+  /**
+   * Of how many packs the coach's battery is built, by the battery system.
+   *
+   * It outlives a configuration: through the relay server the coach is asked for it only once.
+   */
+  readonly batteryCounts: Record<string, { batteryCount: number }> = registry()
+  /** The battery systems of Lithionics: "bms", "bms2" ... */
+  lithionics: Record<string, Lithionics> = {}
+  /** The one on view. */
+  currentLithionicsBMS = 'bms'
+  /** Repeats on the bus what the chassis tells. */
+  chassisBridge: ChassisBridge | undefined
+  /** The solar chargers by their numbers, which begin at 1. */
+  solarChargers: (SolarController | undefined)[] = []
+  /** The same list if the first of them is made by FSi. */
+  fsiChargers: (SolarController | undefined)[] = []
+  /** The one on view. */
+  currentSolarCharger: SolarController | undefined
+  /** There are several to choose from. */
+  solarChargerButtons = false
+  /** By the numbers of the chargers: a DC source of type "solarPanel" tells what the panels of that one give. */
+  solarDcSource: Record<string, Circuit> = {}
   hasSolarChargers = false
   hasJaboniChargers = false
   hasFSIChargers = false
   goPower = false
-  /** The Raza regulator; an empty record without one. */
-  raza: { tempUnits?: string } = {}
+  /** The regulator of the alternator, if there is one. */
+  wakespeed: { ws500?: Wakespeed } = {}
+  raza: Raza | undefined
   /** The devices behind a Victron Cerbo: "solar", "inverter", "bms" ... */
   cerbo: Cerbo = {}
   /** The makes of the solar chargers in their order, as an option of the coach says. */
@@ -105,10 +134,16 @@ export class PowerSvc extends Service {
   genBackgroundColor = 'rgba(0,0,0,.4)'
   /** The generator feeds the coach. */
   generatorInput = false
+  /** What the generator does, as it said last. */
+  generatorStatus: number | undefined
   /** The warning that an action needs the local link is open. */
   remoteConfirm = false
   /** The owner is told how to make the engine ready for its automatic start. */
   aesNotice = false
+  /** The owner is asked whether the climate may start the generator. */
+  hvacLoadWarning = false
+  /** Another circuit or variable of the coach says that the automatic start is on: its own setting doesn't count. */
+  agsStateControlledByOtherCv = false
 
   inverterPowerButton = false
   /** The energy management sheds nothing. */
@@ -131,6 +166,10 @@ export class PowerSvc extends Service {
     return Object.entries(this.cerbo).flatMap(([name, { hide }]) => (hide ? [] : name))
   }
 
+  get lithionicsDevices(): string[] {
+    return Object.keys(this.lithionics).filter(name => !this.lithionics[name].hide)
+  }
+
   /** What the devices take of the panel. */
   get means(): PowerMeans {
     const { SocketSvc, coachTimers, dgnSvc, hvacSvc, messageCenterSvc } = this.services
@@ -142,12 +181,14 @@ export class PowerSvc extends Service {
       timers: coachTimers,
       awaitSilence: (timer, ms, action) => SocketSvc.awaitSilence(timer, ms, action),
       touches: this.touches,
+      isChargerACValid: () => this.isChargerACValid(),
     }
   }
 
-  /** All of it goes: what options and variables had built comes back with their next reports. */
+  /** Nearly all of it goes: what options and variables had built comes back with their next reports. */
   override forgetCoach(): void {
-    Object.assign(this, new PowerSvc(this.services))
+    const { batteryCounts } = this
+    Object.assign(this, new PowerSvc(this.services), { batteryCounts })
   }
 }
 

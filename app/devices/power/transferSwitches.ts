@@ -10,6 +10,9 @@ import type { PowerSvc } from './powerSvc'
 const SOURCE_SILENCE = 100_000
 const GENERATOR_SILENCE = 40_000
 
+/** In amperes: what a shore breaker can be set to. */
+const usualSizes = [15, 20, 30]
+
 /** Which source feeds the coach, with the readings of its lines and the size of the shore breaker. */
 export const transferSwitches = {
   initializeTransferSwitch(this: PowerSvc, type: string): void {
@@ -88,15 +91,16 @@ export const transferSwitches = {
     this.sendShoreBreakerSize()
   },
 
-  /** Sets the next of the sizes that are offered. On a service of 50 A there is none to choose. */
+  /** On a service of 50 A there is nothing to choose, unless that is among the sizes that are offered. */
+  canChangeBreakerSize(this: PowerSvc): boolean {
+    const { breakerSizeList = usualSizes, noEMSBreakerSize, shoreBreakerSize } = this.power.acPower ?? {}
+    return !noEMSBreakerSize && (shoreBreakerSize !== 50 || breakerSizeList.includes(50))
+  },
+
+  /** Sets the next of the sizes that are offered. */
   changeShoreBreakerSize(this: PowerSvc): void {
-    const {
-      breakerSizeList: sizes = [15, 20, 30],
-      noEMSBreakerSize,
-      shoreBreakerSize: size = 0,
-    } = this.power.acPower ?? {}
-    if (noEMSBreakerSize || (size === 50 && !sizes.includes(50))) return
-    this.setShoreBreakerSize(sizes[sizes.indexOf(size) + 1] ?? sizes[0])
+    const { breakerSizeList: sizes = usualSizes, shoreBreakerSize: size = 0 } = this.power.acPower ?? {}
+    if (this.canChangeBreakerSize()) this.setShoreBreakerSize(sizes[sizes.indexOf(size) + 1] ?? sizes[0])
   },
 
   sendShoreBreakerSize(this: PowerSvc): void {

@@ -1,18 +1,13 @@
 import type { Power } from '../../../classes/Power/Power'
 import { fieldOf } from '../../../common/records'
-import { call } from '../../core/call'
 import { START_QUESTION } from '../../devices/power/generator'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
 import type { Report } from '../variables'
 import { type SystemOption, systemsOf } from './systems'
 
-export function addOnan(services: Services, _: SystemOption, { state }: Report): void {
-  const { powerSvc } = services
-  const { acPower } = powerSvc.power
-  if (!state || powerSvc.onan || !acPower) return
-  acPower.onan = {}
-  call(services, 'powerSvc.populateOnanFaults')
+export function addOnan({ powerSvc }: Services, _: SystemOption, { state }: Report): void {
+  if (state && !powerSvc.onan) powerSvc.populateOnanFaults()
 }
 
 /** How many solar chargers there are, and of which makes. */

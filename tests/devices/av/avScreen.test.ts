@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { type CommandSection, type IrCodeFile, sectionFor } from '../../../classes/AV/IrCodeFile'
+import { type CommandSection, commandIn, type IrCodeFile, sectionFor } from '../../../classes/AV/IrCodeFile'
+import { addZoneKey } from '../../../classes/AV/zoneKey'
 import { settle } from '../../settle'
 import { anAvPanel } from './anAvPanel'
 
@@ -66,12 +67,17 @@ test('what a switch has left without a use is turned off', () => {
 test('a command goes the way that its device wants it, step by step', () => {
   const address = { networkAddr: '10.0.0.2', GCAddress: '10.0.0.9' }
   const { ctrl, dgnSvc, emitted } = anAvPanel({
-    devices: { tv: { controlDeviceAddress: address }, lost: { GCPort: '' } },
+    devices: {
+      tv: { controlDeviceAddress: address },
+      lost: { GCPort: '' },
+      odd: { GCPort: '1,1' },
+      elsewhere: { controlDeviceAddress: { GCAddress: 'gateway.example', networkAddr: 'tv.example' } },
+    },
   })
   const canHandler = vi.spyOn(dgnSvc, 'canHandler').mockReturnValue()
   const command = { command: ['a', 'b'], irSpacing: 100 }
   const control = (way: 'IRControl' | 'IPControl' | 'CANControl') => ({
-    type: { control: way, protocol: 'tcpAV' },
+    type: { control: way, protocol: 'DirecTV' },
     on: command,
   })
   ctrl.sendIR('on', 'tv', control('IRControl'))
@@ -88,7 +94,8 @@ test('a command goes the way that its device wants it, step by step', () => {
 
   ctrl.sendIR('on', 'tv', control('CANControl'))
   ctrl.sendIR('off', 'tv', control('IRControl'))
-  ctrl.sendIR('on', 'lost', control('IRControl'))
+  for (const key of ['lost', 'odd', 'elsewhere']) ctrl.sendIR('on', key, control('IRControl'))
+  ctrl.sendIR('on', 'elsewhere', control('IPControl'))
   vi.advanceTimersByTime(1000)
   expect([canHandler.mock.calls, emitted]).toEqual([[[['a']], [['b']]], []])
 })
@@ -135,4 +142,91 @@ test.each<[string, IrCodeFile, networkAddr: string, reporter: object]>([
   await Promise.all([ctrl.checkIfRemoteHasFeedback('dvd'), settle()])
   expect(av_qv_Svc.activeFeedbackDevice).toEqual(reporter)
   expect(av_qv_Svc.activeAudioFeedbackDevice).toEqual(file.CAN ? {} : reporter)
+})
+
+test('a bar covers the screen while the display turns on; then the page of the remote shows that has keys', async () => {
+  const { RootState, ctrl } = anAvPanel()
+  const opened = (remoteIR: Partial<CommandSection>, ms: number) => {
+    ctrl.remote[ctrl.zone] = { key: 'dvd', remoteIR: { type: {}, ...remoteIR } }
+    ctrl.showProgress(ms)
+    vi.advanceTimersByTime(250 + ms / 2)
+    expect([RootState.displayProgressBar, RootState.loadBar]).toEqual([true, expect.closeTo(50, -1)])
+    vi.advanceTimersByTime(ms / 2 + 50)
+    expect(RootState.displayProgressBar).toBe(false)
+    return RootState.avNavigationButtons
+  }
+  expect(opened({ play: {}, n1: {} }, 6000)).toBe('leftControl')
+  expect(RootState.loadMsg).toBe('Configuring Remote')
+  expect(opened({ red: {} }, 100)).toBe('centerRightControl')
+  expect(opened({}, 100)).toBe('centerRightControl')
+  expect(opened({ n1: {}, dPadOk: {} }, 100)).toBe('centerControl')
+})
+
+test.each([
+  ['Sony No Control TV1', 'display', true],
+  ['tv', 'display', false],
+  ['radio', 'radio', false],
+])('whether the volume of a zone with %s can be controlled', (deviceKey, type, hideVolume) => {
+  const { ctrl } = anAvPanel({ zones: { living: { [deviceKey]: { deviceKey, type } } }, devices: { [deviceKey]: {} } })
+  ctrl.selectZone('living')
+  expect(ctrl.hideVolume).toBe(hideVolume)
+})
+
+test('the owner says what stands in an open place', () => {
+  const place = { deviceKey: 'Selectable SAT1', type: 'satellite', irCodeLocation: 'none.json' }
+  const { av_qv_Svc, ctrl, emitted } = anAvPanel({
+    zones: { living: { tv: { deviceKey: 'tv', type: 'display', input: { hdmi1: place } } } },
+    devices: { 'Selectable SAT1': { ...place, deviceLocation: 'living' } },
+  })
+  ctrl.selectZone('living')
+  ctrl.switchDevice(ctrl.navigation.living['Selectable SAT1'])
+  expect([ctrl.showSatelliteSelection, ctrl.showWallPlate]).toEqual([true, false])
+  ctrl.satelliteSelection('dish')
+  expect(av_qv_Svc).toMatchObject({
+    satelliteSelection: { zones: { living: 'dish', bedroom: 'none' }, inmotion: true },
+    zones: { living: { tv: { input: { hdmi1: { irCodeLocation: 'dish.json' } } } } },
+    deviceList: { 'Selectable SAT1': { irCodeLocation: 'dish.json' } },
+  })
+  expect(emitted.map(([event]) => event)).toEqual(['syncSatelliteSelection'])
+  const zones = () => av_qv_Svc.deviceList['Selectable SAT1'].allowedZones
+  ctrl.satelliteSelection(null)
+  expect(zones()).toEqual(['bedroom'])
+  ctrl.satelliteSelection(null)
+  expect(zones()).toEqual([])
+})
+
+test('a device that plays the second zone of a receiver gets a key for that', () => {
+  const amp = { deviceKey: 'amp', audioConnection: { Line: { deviceKey: 'receiver', type: 'switch' } } }
+  const zones = {
+    bedroom: { amp },
+    living: { receiver: { deviceKey: 'receiver', type: 'switch', zone2: { Out: { deviceKey: 'amp' } } } },
+  }
+  const rowsAfter = (...rows: string[]) => {
+    const section: CommandSection = {
+      type: {},
+      Line: { command: 'x' },
+      ...Object.fromEntries(rows.map(row => [row, {}])),
+    }
+    addZoneKey(section, 'amp', 'bedroom', zones)
+    return Object.keys(section).filter(name => commandIn(section, name)?.title === 'Living Zone')
+  }
+  expect([rowsAfter('row4-1', 'row10-1'), rowsAfter('row4-2', 'row4-1'), rowsAfter()]).toEqual([
+    ['row4-2'],
+    ['row5-1'],
+    [],
+  ])
+})
+
+test('the test of a gateway goes on until the set-up is closed', () => {
+  const { ctrl, emitted } = anAvPanel()
+  ctrl.irEmit()
+  Object.assign(ctrl.form, { GCAddress: '10.0.0.9', GCPort: 'IR 2' })
+  vi.advanceTimersByTime(121 * 500 + 1)
+  expect(emitted[0]).toEqual(['tcpAV', expect.stringMatching(/^sendir,1:2,1001,38000,/), '10.0.0.9'])
+  expect(emitted.splice(0)).toHaveLength(121)
+  vi.advanceTimersByTime(300_000)
+  expect(emitted.splice(0)).toHaveLength(1)
+  ctrl.exitSetup()
+  vi.advanceTimersByTime(600_000)
+  expect(emitted).toEqual([])
 })

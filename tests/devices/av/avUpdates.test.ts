@@ -51,19 +51,20 @@ test('names from outside lead to no prototype', () => {
   expect(Object.keys(av_qv_Svc.zones)).toEqual(['salon'])
 })
 
-test('zones begin anew with the screen, unless the owner has set up devices since the start', () => {
+test('what zones watch stays known when the screen is left; without that they begin anew, but not while devices are set up', () => {
   const { ctrl, av_qv_Svc, navSvc, says } = anAvPanel({ devices: { dvd } })
-  const afterEntering = () => {
-    Object.assign(ctrl, inUse)
+  const afterEntering = (state: object) => {
+    Object.assign(ctrl, state)
     navSvc.changeScreen('home')
     navSvc.changeScreen('vdAVZone')
     return ctrl
   }
-  expect(afterEntering()).toMatchObject({ ...nothing, editDeviceList: ['salon | dvd'] })
+  expect(afterEntering(inUse)).toMatchObject(inUse)
+  expect(afterEntering({ ...inUse, remote: {} })).toMatchObject(nothing)
   av_qv_Svc.updateConfigAV()
-  expect(afterEntering()).toMatchObject(inUse)
+  expect(afterEntering({ ...inUse, remote: {} })).toMatchObject({ ...inUse, remote: {} })
   says('updateAVRemotes', { status: 'not-supported' })
-  expect(ctrl).toMatchObject({ ...nothing, editDeviceList: ['salon | dvd'] })
+  expect(ctrl).toMatchObject(nothing)
 })
 
 test('what the owner has set up is stored as the loader reads it, without the remote of the Rero', () => {

@@ -5,16 +5,14 @@ const preset = '192.168.124.104'
 const gateway = (address: string) => ({ protocol: 'GlobalCache', address, port: 4998, make: 'GlobalCache' })
 
 test('gateways come and go, and the set-up offers those that are there', () => {
-  const { av_qv_Svc, says, scrollerSvc } = anAvPanel()
+  const { av_qv_Svc, says } = anAvPanel()
   const { presetGateways } = av_qv_Svc
   says('device-found', gateway(preset))
   expect([av_qv_Svc.ipList, av_qv_Svc.globalCache[preset]]).toEqual([presetGateways, gateway(preset)])
-  scrollerSvc.wheels.GCAddressWheel = { wheels: [[{ data: [] }]], onClose() {} }
   says('device-found', gateway('10.0.0.9'))
   says('device-lost', gateway(preset))
   const known = [...presetGateways.filter(address => address !== preset), '10.0.0.9']
   expect(av_qv_Svc.ipList).toEqual(known)
-  expect(scrollerSvc.wheels.GCAddressWheel.wheels).toEqual([[{ data: known }]])
   const list = av_qv_Svc.ipList
   for (const told of [undefined, {}, gateway('10.0.0.8')]) says('device-lost', told)
   says('device-found', undefined)

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { aCoach } from '../../coach'
 
 const [OFF, ON, SHED, NO_DATA] = [0, 200, 253, 255]
@@ -51,4 +51,76 @@ test('the electric heat is switched off by its key once it is on, also while it 
     hvacSvc.activateFuelSource('electric')
   }
   expect(sent.map(frame => frame.slice(9, 11))).toEqual(['01', '02', '02'])
+})
+
+test('a load that was touched shows the touch at once, whatever an older status says', () => {
+  const commands = { on: ['can,0x19FFBE00,01'], off: ['can,0x19FFBE00,02'] }
+  const { RootState, powerSvc, receive, sent } = aCoach({
+    circuits: { acLoad: { circuits: { 9: { refName: 'outlets', type: 'acPowerUtils', ...commands } } } },
+  })
+  const { outlets } = RootState.circuits
+  const tap = () => {
+    for (const event of ['press', 'pressRelease'] as const) powerSvc.powerUtilityTouchEvent(outlets, event)
+    receive('1FFBF', [9, 0xff, SHED])
+    return outlets.state
+  }
+  receive('1FFBF', [9, 0xff, SHED])
+  expect([tap(), outlets.shed, tap()]).toEqual([false, false, true])
+  vi.advanceTimersByTime(3000)
+  expect([outlets.state, outlets.shed]).toEqual([false, true])
+  expect(sent.map(frame => frame.slice(9, 11))).toEqual(['02', '01'])
+})
+
+test('a key that is on while its output is off is switched by what it shows', () => {
+  const commands = { on: ['can,0x19FFBE00,01'], off: ['can,0x19FFBE00,02'], holdStart: ['can,0x19FFBE00,03'] }
+  const { RootState, powerSvc, sent } = aCoach({
+    circuits: { dcLoad: { circuits: { 9: { refName: 'fan', type: 'dcPowerUtils', invertState: true, ...commands } } } },
+  })
+  for (const event of ['press', 'hold', 'holdRelease', 'press', 'pressRelease'] as const) {
+    powerSvc.powerUtilityTouchEvent(RootState.circuits.fan, event)
+  }
+  expect(sent.map(frame => frame.slice(9, 11))).toEqual(['03', '02', '01'])
+})
+
+test('a load on a dimmer output is shed while its room wants it and it is off', () => {
+  const midHVAC = { refName: 'midHVACStatus', name: 'Mid A/C', room: 'mid' }
+  const { hvacSvc, powerSvc, receive } = aCoach({
+    Hvac: { mid: { zone: 2, coolable: true, checkDcDimForEms: true } },
+    circuits: { dcDim: { circuits: { 92: { refName: 'midPower', type: 'dcDimEMS', emsLoads: { 1: midHVAC } } } } },
+  })
+  const [load] = powerSvc.emsLoads
+  const told = [0, 200].map(level => {
+    receive('1FEDA', [92, 0xff, level])
+    return ['coolStatus', 'off'].map(mode => {
+      hvacSvc.climateZones.mid.statuses.coolStatus = mode === 'coolStatus'
+      powerSvc.checkDcDimEmsShed('mid')
+      return [load.state, load.shed]
+    })
+  })
+  expect(told).toEqual([
+    [
+      [false, true],
+      [false, false],
+    ],
+    [
+      [true, false],
+      [true, false],
+    ],
+  ])
+})
+
+test('the owner does without the energy management', () => {
+  const options = { 1: { byte1: { refName: 'emsOverride', type: 'dalwynEmsOverride' } } }
+  const { RootState, powerSvc, receive, sent } = aCoach({
+    DGN: { status: { TOVRIK_OPTIONS: 'FFEF' } },
+    circuits: { tovrikOptions: { circuits: options } },
+  })
+  receive('1FFEF', [1, 1])
+  powerSvc.emsToggle()
+  receive('1FFEF', [1, 1])
+  expect([RootState.circuits.emsOverride.state, sent]).toEqual([false, ['19FED900 FF 96 20 0F 00 00 D1 EA']])
+  receive('1FFEF', [1, 0])
+  vi.advanceTimersByTime(3000)
+  receive('1FFEF', [1, 1])
+  expect(RootState.circuits.emsOverride.state).toBe(true)
 })

@@ -1,0 +1,67 @@
+import { BleConstants } from '../../../classes/BLE/BleConstants'
+import type { Circuit } from '../../../common/circuit'
+import type { Services } from '../../services'
+
+const { MESSAGE_IO_STM_CAN_TX_REPEAT_ID_0: FIRST } = BleConstants
+/** The module repeats so many frames at a time. */
+const SLOTS = 3
+
+/**
+ * Has the module itself repeat the frames of a button while a finger holds it.
+ *
+ * Over Bluetooth that is steadier than a phone. The module pauses by itself when it hears nothing for two seconds.
+ */
+export class ModuleHold {
+  /** Messages to the module are under way: a hold that comes now is left out. */
+  #isBusy = false
+  /** How many frames it was asked to repeat. */
+  #started = 0
+
+  constructor(readonly services: Services) {}
+
+  /** Whether the button moves this way: only over Bluetooth, and only if it is configured for it. */
+  drives({ bleInterval }: Circuit): boolean {
+    return Boolean(bleInterval) && this.services.SocketSvc.activeSocket() === 'local'
+  }
+
+  /** Nothing is repeated, and nothing under way to the module. */
+  get isAtRest(): boolean {
+    return this.#started === 0 && !this.#isBusy
+  }
+
+  /** Starts the repetition, and keeps it going at every later call. */
+  hold({ bleInterval = 0, intervalHold = [] }: Circuit): void {
+    if (this.#isBusy) return
+    const { bleSocketSvc, gestures } = this.services
+    const frames = intervalHold.slice(0, SLOTS)
+    // All are asked for at once, so that nothing is left to ask for when the finger leaves.
+    const messages = frames.map((text, i) =>
+      this.#started > 0
+        ? bleSocketSvc.bleContinueHoldMessage(FIRST + i, i)
+        : bleSocketSvc.bleStartHoldMessage(text.split(','), FIRST + i, i, bleInterval),
+    )
+    this.#started = frames.length
+    // They leave outside of the gesture, whose end must stop them all the same.
+    if (gestures.acting) gestures.acting.hasSent = true
+    this.#isBusy = true
+    // After a failure nothing is asked for again: the finger has to come down anew.
+    Promise.all(messages).then(() => this.#rest(), console.log)
+  }
+
+  /** Stops every frame at once, each with a last one. What is still on its way to the module doesn't start any more. */
+  release({ intervalHoldRelease = [] }: Circuit): void {
+    const { bleSocketSvc } = this.services
+    const count = Math.min(SLOTS, Math.max(this.#started, intervalHoldRelease.length))
+    const stops = Array.from({ length: count }, (_, i) => {
+      const last = intervalHoldRelease[i] ?? intervalHoldRelease.at(-1)
+      return bleSocketSvc.bleStopHoldMessageArray(last ? [last.split(',')] : [], FIRST + i, i)
+    })
+    this.#started = 0
+    this.#isBusy = true
+    Promise.allSettled(stops).then(() => this.#rest())
+  }
+
+  #rest(): void {
+    this.#isBusy = false
+  }
+}

@@ -1,0 +1,235 @@
+import type { Slide } from '../../../classes/Slide/Slide'
+import type { Circuit } from '../../../common/circuit'
+import { fieldOf } from '../../../common/records'
+import type { Timer } from '../../../common/timers'
+import { addOperations, type Joined, Service } from '../../core/Service'
+import { drive } from './drive'
+import type { WarningMessageEntry } from './interlocks'
+import { keyStates } from './keyStates'
+import type { SlideLock } from './Machinery'
+import { ModuleHold } from './ModuleHold'
+
+const operations = [drive, keyStates] as const
+
+export interface ExteriorCtrl extends Joined<typeof operations> {}
+
+/** The oldest firmware of the main controller that repeats frames by itself. */
+export const MODULE_HOLD_FIRMWARE = 1.1
+/** In ms: for so long after the last touch the owner's word counts that the bed is up. */
+const BED_IS_UP = 10_000
+
+/** The screens of slides, awnings, lifts and machines. */
+export class ExteriorCtrl extends Service {
+  readonly moduleHold = new ModuleHold(this.services)
+  /** The owner has said that the bed is up. */
+  bypass = false
+  readonly bedTimer = this.services.coachTimers.create()
+  /** The question about the bed is open. */
+  bedLiftWarning = false
+  /** The locked circuit whose text is on view, and whether it is. */
+  currentSlide: Circuit | undefined
+  showSlideLockoutMessage = false
+  /** Some slides need a newer firmware of the main controller. */
+  updateStmFirmware = false
+  /** The screen on which a text had to be acknowledged. */
+  askedOn = 'exterior'
+  /** The keys of awnings that were touched a moment ago. */
+  readonly deadKeys = new Map<string, Timer>()
+
+  override forgetCoach(): void {
+    this.forgetBed()
+    this.bedLiftWarning = false
+    this.slideLockoutMessage()
+    this.updateStmFirmware = false
+    this.deadKeys.clear()
+  }
+
+  /** Machinery is moved only by somebody who sees it. */
+  get isAway(): boolean {
+    const { RootState, SocketSvc } = this.services
+    return SocketSvc.activeSocket() === 'remote' && RootState.moduleType === 'vardane'
+  }
+
+  get isIgnitionOn(): boolean {
+    const { RootState, backendSvc } = this.services
+    return backendSvc.ignitionSwitchStatus || RootState.ignitionSwitchStatus
+  }
+
+  // The page
+
+  /** The pages that the coach has machinery for, with their names. */
+  get pages(): [page: string, name: string][] {
+    const { RootState, dgnSvc, exteriorSvc } = this.services
+    const { hasAwnings, hasLifts, hasSlides } = exteriorSvc
+    const pages: [page: string, name: string, isThere: boolean][] = [
+      ['slide', 'Slides', hasSlides],
+      ['awning', 'Awnings', hasAwnings],
+      ['lifts', 'Lifts', hasLifts],
+      ['machine', dgnSvc.machineName, RootState.hasMachine && dgnSvc.machinesNotEmpty],
+    ]
+    return pages.flatMap(([page, name, isThere]) => (isThere ? [[page, name]] : []))
+  }
+
+  /** The one on view. Lifts may have a screen of their own. */
+  get page(): string {
+    const { exteriorSvc, navSvc } = this.services
+    return navSvc.currentScreen === 'lifts' ? 'lifts' : exteriorSvc.exteriorPage
+  }
+
+  openPage(page: string): void {
+    const { RootState, exteriorSvc, navSvc } = this.services
+    exteriorSvc.setExteriorPage(page)
+    exteriorSvc.setEnhancedSlideSafetyPage()
+    // Opened anew, the screen would ask for another acknowledgement.
+    if (navSvc.currentScreen !== 'exterior') RootState.changeScreen('exterior', 'footer')
+  }
+
+  getPageTitle(): string {
+    const { pages } = this
+    return pages.length === 1 ? pages[0][1] : 'Coach Controls'
+  }
+
+  displaySubNav(): boolean {
+    return this.pages.length > 1
+  }
+
+  /** Whether machinery may move, and its page is on view. */
+  conditionMet(entry: WarningMessageEntry | undefined, page: string): boolean {
+    const { exteriorSvc } = this.services
+    return exteriorSvc.exteriorPage === page && exteriorSvc.conditionMet(entry)
+  }
+
+  /** Back to where the owner was asked. */
+  acknowledge(): void {
+    const { RootState, exteriorSvc } = this.services
+    exteriorSvc.setAcknowledgement()
+    RootState.changeScreen(this.askedOn, 'footer')
+  }
+
+  // The bed that must be up before what is under it moves
+
+  bedLift(): void {
+    this.bedLiftWarning = true
+  }
+
+  bedLiftNo(): void {
+    this.bedLiftWarning = false
+  }
+
+  bedLiftYes(): void {
+    this.bedLiftWarning = false
+    this.bypass = true
+    this.keepBedUp()
+  }
+
+  /** What the owner has said counts on: the bed doesn't move while what is under it does. */
+  keepBedUp(): void {
+    if (this.bypass) this.bedTimer.after(BED_IS_UP, () => this.forgetBed())
+  }
+
+  forgetBed(): void {
+    this.bypass = false
+    this.bedTimer.stop()
+  }
+
+  /** Has a bed with a drive of its own go up, or begin anew after two minutes. */
+  driveBed(action: 'press' | 'reset'): void {
+    const { backendSvc, dgnSvc } = this.services
+    const isLocked = () => (backendSvc.bedLiftStatus === 'resetLift') !== (action === 'reset')
+    const send = () => dgnSvc.canHandler(dgnSvc.bedSlide?.[action])
+    this.drive({ kind: 'slide', isLocked, send }, 'pressRelease')
+  }
+
+  // Locks
+
+  /** Whether a lock of slides is closed, where anything tells. */
+  slideLockStatus({ refName }: SlideLock): boolean | undefined {
+    const { [`${refName}Status`]: status, [`${refName}Indicator`]: indicator } = this.services.RootState.circuits
+    if (!status) return undefined
+    if (indicator) return indicator.lock === indicator.state
+    return typeof status.state === 'boolean' ? status.state : undefined
+  }
+
+  /** Whether a lock is closed whose indicator lists a circuit among those that it governs. */
+  genericLockStatus(circuit: string): boolean {
+    const { RootState, dgnSvc } = this.services
+    return Object.values(dgnSvc.slideLocks).some(lock => {
+      const indicator = RootState.circuits[`${lock.refName}Indicator`]
+      const governed = indicator ? [fieldOf(indicator, 'target')].flat() : []
+      return governed.includes(circuit) && this.slideLockStatus(lock) === true
+    })
+  }
+
+  /** Explains why a key is locked. */
+  processSlideLockout(buttonOrName: Circuit | string): void {
+    const refName = typeof buttonOrName === 'string' ? buttonOrName : buttonOrName.refName
+    this.currentSlide = this.services.RootState.circuits[refName]
+    this.showSlideLockoutMessage = this.currentSlide !== undefined
+  }
+
+  /** That explanation: the maker's own, or the line of all slides or machines. */
+  get lockoutText(): string {
+    const { RootState, dgnSvc, exteriorSvc } = this.services
+    const { lockOutMessage, refName } = this.currentSlide ?? { refName: '' }
+    const isMachine = Object.values(dgnSvc.machines).some(({ ext, ret }) => [ext, ret].includes(refName))
+    const kind = isMachine ? 'machine' : 'slide'
+    const { manufacturer } = RootState.coach
+    const ofMaker = exteriorSvc.getSlideObj(manufacturer, 'lockOutMessage', String(lockOutMessage))
+    return ofMaker ?? exteriorSvc.operationMessage(exteriorSvc[`${kind}Obj`]?.message, manufacturer, kind)
+  }
+
+  slideLockoutMessage(): void {
+    this.showSlideLockoutMessage = false
+    this.currentSlide = undefined
+  }
+
+  disableLocks(): void {
+    const { currentSlide, services } = this
+    this.slideLockoutMessage()
+    if (currentSlide) this.drive({ send: () => services.dgnSvc.configCan(currentSlide, 'disableLock') }, 'press')
+  }
+
+  /** Unlocks an output that only the key of its awning can unlock. */
+  unlockAwning(refName: string): void {
+    const send = () => this.services.dgnSvc.configCan(refName, 'unlock')
+    this.drive({ kind: 'awning', isLocked: () => this.keyState(refName) !== 'unlock', send }, 'press')
+  }
+
+  /** Locks or unlocks the awnings. */
+  awningLockControl(refName: string): void {
+    const { RootState, dgnSvc } = this.services
+    const action = RootState.circuits[refName]?.state ? 'enable' : 'disable'
+    this.drive({ send: () => dgnSvc.configCan(refName, action) }, 'pressRelease')
+  }
+
+  // Slides whose frames the module repeats
+
+  /** Whether the module can move all slides that count on it. */
+  validFWForBLESlides(): boolean {
+    const { bleSocketSvc, dgnSvc } = this.services
+    return (
+      !bleSocketSvc.fwIsOutOfDate || !dgnSvc.slides.some(slide => buttonsOf(slide).some(button => button?.bleInterval))
+    )
+  }
+
+  /** Whether a slide counts on a newer main controller than the coach has. */
+  moduleIntervalStmVersionCheck(slide: Slide): boolean {
+    const isTooOld = Number(this.services.RootState.stmVersion) < MODULE_HOLD_FIRMWARE
+    const isWaiting = isTooOld && buttonsOf(slide).some(button => button?.bleInterval)
+    if (isWaiting) this.updateStmFirmware = true
+    return isWaiting
+  }
+
+  /** Opens the page of the slides that move only after a countdown: first its warning, then its keys. */
+  setEnhancedSlideSafetyPage(page?: string | false): void {
+    const { bleSocketSvc, exteriorSvc } = this.services
+    if (page && !this.validFWForBLESlides()) bleSocketSvc.fwOutOfDateWarning = true
+    else exteriorSvc.setEnhancedSlideSafetyPage(page)
+  }
+}
+
+addOperations(ExteriorCtrl, operations)
+
+function buttonsOf({ buttons, refName }: Slide): (Circuit | undefined)[] {
+  return [buttons[`${refName}Extend`], buttons[`${refName}Retract`]]
+}

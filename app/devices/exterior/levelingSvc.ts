@@ -1,0 +1,53 @@
+import { HwhLeveling } from '../../../classes/Leveling/HwhLeveling'
+import { Leveling } from '../../../classes/Leveling/Leveling'
+import type { LevelingButton, LevelingRecord } from '../../../classes/Leveling/LevelingSystem'
+import { LippertLeveling } from '../../../classes/Leveling/LippertLeveling'
+import { Service } from '../../core/Service'
+import type { MachineryKey } from './drive'
+
+const makes = { 'Equalizer Systems': Leveling, HWH: HwhLeveling, Lippert: LippertLeveling }
+
+/** The leveling system of the coach. */
+export class LevelingSvc extends Service {
+  levelingSystem: Leveling | HwhLeveling | LippertLeveling | undefined
+  /** The indicators are listed with their full names. */
+  statusBoxExpanded = false
+
+  override forgetCoach(): void {
+    this.levelingSystem = undefined
+    this.statusBoxExpanded = false
+  }
+
+  /** Builds it from the section of a configuration. */
+  initializeLeveling(record: LevelingRecord): void {
+    const type = record.type ?? ''
+    if (Object.hasOwn(makes, type)) this.levelingSystem = new makes[type as keyof typeof makes](record)
+    else console.error(`Unknown leveling system: ${type}`)
+  }
+
+  // The makes that have messages of their own
+
+  get hwh(): HwhLeveling | undefined {
+    return this.levelingSystem instanceof HwhLeveling ? this.levelingSystem : undefined
+  }
+
+  get lippert(): LippertLeveling | undefined {
+    return this.levelingSystem instanceof LippertLeveling ? this.levelingSystem : undefined
+  }
+
+  setParkBreak(isSet: boolean): void {
+    this.hwh?.setParkBreak(isSet)
+  }
+
+  /** A key of the system. `touched` hears whether a finger has come or left. */
+  levelingKey(button: LevelingButton, touched?: (isDown: boolean) => void): MachineryKey {
+    const { dgnSvc } = this.services
+    return {
+      left: () => touched?.(false),
+      send(event) {
+        if (event === 'press') touched?.(true)
+        if (button[event]) dgnSvc.canHandler(button[event])
+      },
+    }
+  }
+}

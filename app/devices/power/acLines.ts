@@ -1,0 +1,20 @@
+import type { AcReadings, AcSource } from '../../../classes/Power/Power'
+import { fieldOf } from '../../../common/records'
+import type { PowerCtrl } from './powerCtrl'
+
+interface AcLine extends AcReadings {
+  name: string
+}
+
+export const acLines = {
+  /** The lines of the source that feeds the coach. An inverter tells nothing of its own. */
+  acLines(this: PowerCtrl): AcLine[] {
+    const { acPower = {} } = this.services.powerSvc.power
+    const source = fieldOf(acPower, acPower.active ?? '') as AcSource | undefined
+    return (['leg1', 'leg2'] as const).flatMap((leg, i) => {
+      const { displayName: name = `Line ${i + 1}`, hide } = acPower.inverter?.[leg] ?? {}
+      const { volts, current, frequency } = source?.[leg]?.out ?? {}
+      return hide ? [] : { name, volts: volts || '---', current: current || '---', frequency: frequency || '0.0' }
+    })
+  },
+}

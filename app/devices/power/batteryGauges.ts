@@ -1,0 +1,157 @@
+import type { Battery } from '../../../classes/Power/Battery'
+import type { Calmetra } from '../../../classes/Power/Calmetra'
+import { numberOf } from '../../../classes/Power/PowerBasics'
+import { fieldOf } from '../../../common/records'
+import type { Services } from '../../services'
+import type { PowerCtrl } from './powerCtrl'
+
+/** How full a battery is, as `LevelBar` shows it. */
+export interface Level {
+  percent: number
+  color: 'good' | 'caution' | 'warning'
+}
+
+interface BatteryGauge {
+  name: string
+  reading: string | number
+  unit: '%' | 'V' | ''
+  level: Level | undefined
+}
+
+/** What a device tells that knows the state of charge. */
+export interface ChargeReadings {
+  readonly stateOfCharge: string | number
+  /** It hasn't told it lately. */
+  readonly voltageReadings: boolean
+}
+
+/** Battery systems whose state of charge stands for the house battery. */
+const chargeSystems = ['calmetra', 'quenzabar', 'renogy', 'relion', 'volta', 'lithionics']
+
+/** In percent: what is left in an empty bar, for its colour to be seen. */
+const LEAST = 10
+
+export const batteryGauges = {
+  /** By the state of charge where that is known, else by the volts. */
+  houseGauge(this: PowerCtrl): BatteryGauge | undefined {
+    const { RootState, powerSvc } = this.services
+    const { batteries, calmetra, power } = powerSvc
+    const { batterySystem, house } = power.dcPower ?? {}
+    const name = house?.batteryName ?? 'House'
+    const isDalwyn = batterySystem === 'calmetra' && RootState.coach.manufacturer === 'Dalwyn'
+    if (isDalwyn && calmetra.house) return { name, ...dalwynGauge(this, calmetra.house) }
+    const charge = this.stateOfCharge()
+    if (charge === undefined) return power.multiBattery ? undefined : voltageGauge(this, batteries.house, name)
+    const colors = batterySystem === 'volta' ? [10, 20] : []
+    return { name, reading: charge, unit: '%', level: this.levelBySOC(charge, ...colors) }
+  },
+
+  /** The chassis battery, or all of those that the configuration names. */
+  otherGauges(this: PowerCtrl): BatteryGauge[] {
+    const { batteries, power } = this.services.powerSvc
+    const others = power.multiBattery ? Object.values(batteries) : [batteries.chassis]
+    return others.map(battery => voltageGauge(this, battery, 'Chassis')).filter(gauge => gauge !== undefined)
+  },
+
+  /** Of the house battery, in percent; undefined while nobody tells it. */
+  stateOfCharge(this: PowerCtrl): string | number | undefined {
+    const { powerSvc } = this.services
+    const system = powerSvc.power.dcPower?.batterySystem
+    if (this.isSoCInvalid(system)) return undefined
+    if (system === 'lithionics') return this.getAverageSoC()
+    const monitor = this.isBatterySystemActive(system) ? powerSvc.cerboMonitors()[0] : houseOf(powerSvc, system)
+    return monitor?.stateOfCharge
+  },
+
+  /** Into the house battery, in amperes. A Calmetra counts it the other way round than the battery reads it. */
+  houseCurrent(this: PowerCtrl): string | number {
+    const { batteries, calmetra, power } = this.services.powerSvc
+    const monitor = power.dcPower?.batterySystem === 'calmetra' ? calmetra.house : undefined
+    return monitor?.current ?? batteries.house?.outCurrent2 ?? '----'
+  },
+
+  /** Whether the house battery keeps its own gauge beside a battery system. */
+  isBatterySystemActive(this: PowerCtrl, system: string | undefined): boolean {
+    return !chargeSystems.includes(system ?? '')
+  },
+
+  /** Whether those that know the state of charge have fallen silent: volts are shown instead. */
+  isSoCInvalid(this: PowerCtrl, system: string | undefined): boolean {
+    const { powerSvc } = this.services
+    const areSilent = (monitors: ChargeReadings[]) =>
+      monitors.length > 0 && monitors.every(({ voltageReadings }) => voltageReadings)
+    return (
+      (system === 'lithionics' && areSilent(Object.values(powerSvc.lithionics))) ||
+      areSilent(powerSvc.cerboMonitors()) ||
+      houseOf(powerSvc, system)?.voltageReadings === true
+    )
+  },
+
+  getAverageSoC(this: PowerCtrl): number | '---' {
+    const { lithionics, lithionicsDevices } = this.services.powerSvc
+    const charges = lithionicsDevices
+      .map(name => numberOf(lithionics[name].stateOfCharge))
+      .filter(charge => !Number.isNaN(charge))
+    if (charges.length === 0) return '---'
+    return Math.round(charges.reduce((sum, charge) => sum + charge, 0) / charges.length)
+  },
+
+  levelBySOC(this: PowerCtrl, charge: string | number, red = 40, yellow = 70): Level {
+    const percent = Math.trunc(numberOf(charge))
+    if (Number.isNaN(percent)) return { percent: 0, color: 'warning' }
+    const color = percent <= red ? 'warning' : percent <= yellow ? 'caution' : 'good'
+    return { percent: inBar(percent), color }
+  },
+
+  /** Of a battery of 12 or 24 volts. */
+  levelByVoltage(this: PowerCtrl, reading: string | number, maxVolts = 12): Level | undefined {
+    const volts = numberOf(reading)
+    if (Number.isNaN(volts)) return undefined
+    const percent = maxVolts === 12 ? (volts - 11.5) * 100 : (volts - 22.5) * 50
+    return { percent: inBar(percent), color: volts >= maxVolts ? 'good' : 'warning' }
+  },
+
+  getChassisBridgeName(this: PowerCtrl): string {
+    const { chassisBridge, power } = this.services.powerSvc
+    return (power.dcPower?.chassis?.chassisBridge && chassisBridge?._name) || 'Chassis Details'
+  },
+}
+
+const inBar = (percent: number) => Math.max(Math.min(percent, 100), LEAST)
+
+/** What the coach's battery system tells of the house battery. */
+function houseOf(powerSvc: Services['powerSvc'], system = ''): ChargeReadings | undefined {
+  return chargeSystems.includes(system) ? (fieldOf(powerSvc, system) as { house?: ChargeReadings }).house : undefined
+}
+
+function voltageGauge(ctrl: PowerCtrl, battery: Battery | undefined, usualName: string): BatteryGauge | undefined {
+  if (!battery || battery.hide) return undefined
+  const { batteryName: name = usualName, maxVolts, outVoltage } = battery
+  return { name, reading: outVoltage, unit: 'V', level: ctrl.levelByVoltage(outVoltage, maxVolts) }
+}
+
+/** The steps in which a Dalwyn shows its battery: from so much on, so many percent. */
+const chargeSteps = [
+  [65, 100],
+  [50, 50],
+]
+const chargingSteps = [
+  [90, 100],
+  [75, 75],
+  [50, 50],
+  [26, 49],
+  [11, 25],
+]
+const voltSteps = [
+  [11.9, 100],
+  [11.6, 50],
+]
+
+function dalwynGauge(ctrl: PowerCtrl, { isDalwynCharge, stateOfCharge, voltage, voltageReadings }: Calmetra) {
+  const step = (steps: number[][], reading: string | number) =>
+    ctrl.levelBySOC(steps.find(([from]) => numberOf(reading) >= from)?.[1] ?? 0)
+  if (voltageReadings) return { reading: voltage, unit: 'V', level: step(voltSteps, voltage) } as const
+  const level = step(isDalwynCharge ? chargingSteps : chargeSteps, stateOfCharge)
+  if (numberOf(stateOfCharge) >= 10) return { reading: stateOfCharge, unit: '%', level } as const
+  return { reading: isDalwynCharge ? '!CHARGING!' : '!CHARGE!', unit: '', level } as const
+}

@@ -1,0 +1,69 @@
+import type { PowerCtrl } from './powerCtrl'
+
+/** What a unit tells while it is off, or while it tells nothing. */
+const restingStates = ['disabled', 'unknown']
+const isResting = (state: string) => restingStates.includes(state.toLowerCase())
+
+interface InverterKey {
+  name: string
+  state: string
+  isOn: boolean
+  toggle: () => void
+}
+
+/** What the pages show of the inverter's two units, and how they switch them. */
+export const inverterKeys = {
+  hasTwoInverters(this: PowerCtrl): boolean {
+    return Number(this.services.powerSvc.power.acPower?.numberOfInverter) > 1
+  },
+
+  /** The keys of both units, with what these do. */
+  inverterKeys(this: PowerCtrl): InverterKey[] {
+    const { inverter, power } = this.services.powerSvc
+    const { hideCharger, hideInverterControl } = power.acPower?.inverter ?? {}
+    const { batteryState, batterySystem } = power.dcPower ?? {}
+    const key = (name: string, state: string, toggle: () => void) => ({ name, state, isOn: !isResting(state), toggle })
+    const units = this.hasTwoInverters() ? ([1, 2] as const) : ([1] as const)
+    const nameOf = (name: string, unit: number) => (unit === 1 ? name : `${name} ${unit}`)
+    const toggles = { 1: () => inverter.inverterOneToggle(), 2: () => inverter.inverterTwoToggle() }
+    return [
+      ...(hideInverterControl ? [] : units).map(unit =>
+        key(nameOf('Inverter', unit), inverter.status[unit - 1], toggles[unit]),
+      ),
+      ...(hideCharger ? [] : units).map(unit =>
+        key(nameOf('Charger', unit), inverter.chargerStatus[unit - 1], () => this.charger(unit)),
+      ),
+      ...(batterySystem === 'volta' ? [key('Battery Status', batteryState ?? '', () => this.charger(1))] : []),
+    ]
+  },
+
+  /** Switches a charger on or off, in some coaches not off before the owner has been asked. */
+  charger(this: PowerCtrl, unit: 1 | 2): void {
+    const { RootState, powerSvc } = this.services
+    const { inverter, power } = powerSvc
+    const configured = power.acPower?.inverter?.[`leg${unit}`]?.chargeStatus
+    const status = configured ?? inverter.chargerStatus[unit - 1]
+    if (power.chargerWarning && !isResting(status)) {
+      this.chargerToDisable = unit
+      RootState.changeScreen('chargerDisableWarning', 'footer')
+    } else {
+      inverter.charger(unit)
+    }
+  },
+
+  /** What a unit gives the house battery or takes from it. Some tell it less well than the battery does. */
+  getVoltage(this: PowerCtrl, unit: 1 | 2 = 1): string {
+    const { batteries, inverter } = this.services.powerSvc
+    return isReadAtBattery(this) ? (batteries.house?.outVoltage2 ?? '----') : inverter[`leg${unit}`]._dcVoltage
+  },
+
+  getCurrent(this: PowerCtrl, unit: 1 | 2 = 1): string | number {
+    const { inverter } = this.services.powerSvc
+    return isReadAtBattery(this) ? this.houseCurrent() : inverter[`leg${unit}`]._dcCurrent
+  },
+}
+
+function isReadAtBattery({ services }: PowerCtrl): boolean {
+  const { inverter, power } = services.powerSvc
+  return inverter.name === 'Xantrex' || power.acPower?.inverter?.dcPowerFromHouseBattery === true
+}

@@ -1,0 +1,167 @@
+import { bits, u16 } from '../../common/bytes'
+import type { CanData, CanRxFrame } from '../../common/can'
+import { HvacUtilities } from '../../common/HvacUtilities'
+import { countAt, duration, inRange, milliamperes, NONE, percent, volts } from './dcSource'
+import type { DcPower } from './Power'
+import type { PowerMeans } from './PowerMeans'
+
+/** Each is a pair of bits, from the lowest of byte 2 on. */
+const faultList = [
+  'High Voltage Limit',
+  'High Voltage Disconnect',
+  'Low Voltage Limit',
+  'Low Voltage Disconnect',
+  'Low SoC Limit',
+  'Low SoC Disconnect',
+  'Low DC Source Temp. Limit',
+  'Low DC Source Temp. Disconnect',
+  'High DC Source Temp. Limit',
+  'High DC Source Temp. Disconnect',
+  'High Current DC Source limit',
+  'High Current DC Source Disconnect',
+]
+
+const systemVoltages: Record<number, string> = { 1: '12V', 2: '24V', 3: '36V', 4: '48V' }
+const batteryTypes: Record<number, string> = {
+  0: 'Flooded',
+  1: 'Gel',
+  2: 'AGM',
+  3: 'LFP',
+  12: 'Custom 1',
+  13: 'Custom 2',
+}
+
+/** How a message about the battery of a shunt begins. */
+const SETTINGS = [0x50, 0x47, 0x06]
+
+/** The addresses that shunts have on the bus. Two of them have two that follow each other. */
+const addresses = [0x45, 0xaf, 0xae]
+
+/** How the names of a shunt's readings end, by its DC instance. */
+const endings = { 1: '', 2: '2' } as const
+export type Shunt = (typeof endings)[keyof typeof endings]
+const shuntOf = ([instance]: CanData): Shunt | undefined => endings[instance as keyof typeof endings]
+
+/** One or two shunts of Go Power!, each of which measures a battery. The readings of the second one end in 2. */
+export class GoPowerShunt {
+  /** Where it is on the bus; 0 while that is not known. */
+  _instance1 = 0
+  _instance2 = 0
+  _voltage = NONE as string
+  _voltage2 = NONE as string
+  /** Into the battery. */
+  _current: number | string = NONE
+  _current2: number | string = NONE
+  _stateOfCharge: number | string = NONE
+  _stateOfCharge2: number | string = NONE
+  /** Until it is empty, or full while it is charged. */
+  _timeRemaining = '----hrs --mins'
+  _timeRemaining2 = '----hrs --mins'
+  /** In ampere-hours. */
+  _capacity: number | string = NONE
+  _capacity2: number | string = NONE
+  _systemVoltage = 'N/A'
+  _systemVoltage2 = 'N/A'
+  _batteryType = 'Unknown'
+  _batteryType2 = 'Unknown'
+  _instanceFault = false
+  _instanceFault2 = false
+  /** As the bus counts it. */
+  readonly #temperatures: Partial<Record<Shunt, number>> = {}
+  /** The message center has the messages of these faults. */
+  readonly #known = new Set<string>()
+
+  constructor(
+    readonly means: PowerMeans,
+    readonly dcPower: DcPower,
+  ) {}
+
+  /** A shunt is at this address. */
+  static isAt(address: number | undefined): boolean {
+    return address !== undefined && addresses.includes(address)
+  }
+
+  get _temperature(): string | number {
+    return this.#degrees('')
+  }
+
+  get _temperature2(): string | number {
+    return this.#degrees('2')
+  }
+
+  get isDischarge(): string {
+    return this.#state('')
+  }
+
+  get isDischarge2(): string {
+    return this.#state('2')
+  }
+
+  DC_SOURCE_STATUS_1(data: CanData): void {
+    const shunt = shuntOf(data)
+    if (shunt === undefined) return
+    this[`_voltage${shunt}`] = volts(data)
+    this[`_current${shunt}`] = inRange(Math.trunc((500 - milliamperes(data)) / 1000))
+  }
+
+  DC_SOURCE_STATUS_2(data: CanData): void {
+    const shunt = shuntOf(data)
+    if (shunt === undefined) return
+    this.#temperatures[shunt] = countAt(data, 2)
+    this[`_stateOfCharge${shunt}`] = percent(data[4])
+    this[`_timeRemaining${shunt}`] = duration(u16(data, 5))
+  }
+
+  DC_SOURCE_STATUS_6(data: CanData): void {
+    const shunt = shuntOf(data)
+    if (shunt === undefined) return
+    const flags = faultList.map((_, i) => bits(data[2 + (i >> 2)], 2 * (i & 3), 2) > 0)
+    this[`_instanceFault${shunt}`] = flags.includes(true)
+    for (const [i, fault] of faultList.entries()) this.#tell(shunt, fault, flags[i])
+  }
+
+  DC_SOURCE_CONFIGURATION_STATUS_1(data: CanData): void {
+    const shunt = shuntOf(data)
+    if (shunt !== undefined) this[`_capacity${shunt}`] = countAt(data, 5) ?? NONE
+  }
+
+  /** Only by its address is it known which shunt speaks. */
+  GOPOWER_SHUNT_PROPRIETARY_DGN(data: CanData, { SA }: CanRxFrame): void {
+    const [first, second, third] = addresses
+    if (SA === first) [this._instance1, this._instance2] = [first, second]
+    else if (SA === second && this._instance1 !== first) [this._instance1, this._instance2] = [second, third]
+
+    const shunt = SA === this._instance1 ? '' : SA === this._instance2 ? '2' : undefined
+    if (shunt === undefined || SETTINGS.some((byte, i) => data[i] !== byte)) return
+    this[`_systemVoltage${shunt}`] = systemVoltages[data[7] >> 4] ?? 'N/A'
+    this[`_batteryType${shunt}`] = batteryTypes[data[7] & 0xf] ?? 'Unknown'
+  }
+
+  #degrees(shunt: Shunt): string | number {
+    const { tempUnits } = this.means.units
+    const count = this.#temperatures[shunt]
+    if (count === undefined) return NONE
+    if (tempUnits !== 'Celsius') return HvacUtilities.hexToTemp(count >> 8, count & 0xff, tempUnits)
+    return (Math.trunc((count / 32 - 273) * 10) / 10).toFixed(1)
+  }
+
+  #state(shunt: Shunt): string {
+    const current = Number(this[`_current${shunt}`])
+    if (this[`_instanceFault${shunt}`]) return 'Fault'
+    return current > 0 ? 'Charging' : current < 0 ? 'Discharging' : NONE
+  }
+
+  /** Each fault of each shunt has a group of its own, which is made when it first occurs. */
+  #tell(shunt: Shunt, fault: string, isActive: boolean): void {
+    const { messageCenter } = this.means
+    const title = `Go Power! Shunt ${shunt || (this.dcPower.numOfShunts === 1 ? '' : '1')}`
+    const group = `${title} - ${fault}`
+    if (isActive && !this.#known.has(group)) {
+      this.#known.add(group)
+      messageCenter.addNotificationGroup(group, { groupTitle: 'goPowerShunts' })
+      messageCenter.addNotification(group, 'warning', { level: 2, title, message: fault, messageCenterDisplay: false })
+    }
+    if (isActive) messageCenter.raiseError(group, 'warning')
+    else messageCenter.releaseError(group, 'warning')
+  }
+}

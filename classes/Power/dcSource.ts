@@ -1,0 +1,56 @@
+import { u16, u32 } from '../../common/bytes'
+import type { CanData } from '../../common/can'
+import { HvacUtilities, type Units } from '../../common/HvacUtilities'
+import { Utilities } from '../../common/Utilities'
+import { PowerBasics } from './PowerBasics'
+
+/*
+ * The fields of DC_SOURCE_STATUS_1 and its like, as the pages show them. The sign and the rounding of a current differ by
+ * make, so each make calculates its own from `milliamperes`.
+ */
+
+/** Stands for a reading that has no data or makes no sense. */
+export const NONE = '----'
+const NO_DATA = 0xffff
+const NO_DATA_BYTE = 0xff
+/** In amperes: what lies beyond is no current. */
+const MOST = 9000
+
+export const volts = (data: CanData): string => PowerBasics.getVolts(data[3], data[2])
+
+/** Out of the battery; less than 0 while it is charged. */
+export const milliamperes = (data: CanData): number => u32(data, 4) - 2_000_000_000
+
+/** Amperes, if they make sense; 0 has no sign. */
+export const inRange = (amperes: number): number | typeof NONE => (Math.abs(amperes) > MOST ? NONE : amperes + 0)
+
+/** The same as a text: "+12". */
+export const signed = (amperes: number): string => `${amperes > 0 && amperes <= MOST ? '+' : ''}${inRange(amperes)}`
+
+/** Of a byte in half percents. */
+export const percent = (byte: number): number | typeof NONE => (byte > 200 ? NONE : Math.floor(byte / 2))
+
+/** The same rounded up, of a make that also counts beyond 100 %. */
+export const percentUp = (byte: number): number | typeof NONE => (byte === NO_DATA_BYTE ? NONE : Math.ceil(byte / 2))
+
+/** Of a field in minutes: "5h 07m". */
+export const duration = (minutes: number): string =>
+  minutes > 65530 ? '0h 00m' : Utilities.convertToHoursAndMinutes(minutes)
+
+/** What a field of two bytes counts; undefined without data. */
+export function countAt(data: CanData, at: number): number | undefined {
+  const count = u16(data, at)
+  return count === NO_DATA ? undefined : count
+}
+
+/** In the owner's unit, of a count of the bus. */
+export function temperature(count: number | undefined, { tempUnits }: Units): string | number | undefined {
+  return count === undefined ? undefined : HvacUtilities.getTemperature(count >> 8, count & 0xff, tempUnits)
+}
+
+/** The same of a byte that counts degrees Celsius from -40 on, in whole degrees. */
+export function wholeDegrees(byte: number | undefined, { tempUnits }: Units): number | undefined {
+  if (byte === undefined || byte === NO_DATA_BYTE) return undefined
+  const celsius = byte - 40
+  return tempUnits === 'Celsius' ? celsius : Math.floor(Utilities.convertToFahrenheit(celsius))
+}

@@ -1,0 +1,54 @@
+import { bits, u32 } from '../../common/bytes'
+import type { CanData } from '../../common/can'
+import { Utilities } from '../../common/Utilities'
+import { countAt, milliamperes } from './dcSource'
+import { numberOf } from './PowerBasics'
+
+/*
+ * The fields of the messages of solar chargers, and how their pages show them. Expressions and sums read the numbers
+ * themselves.
+ */
+
+/** A number, or a text that stands for none. */
+export type Reading = number | string
+
+export const NONE = '--'
+const NO_DATA = 0xff
+const NO_CURRENT = 0xffff_ffff
+
+// Fields
+
+export const byteAt = (data: CanData, at: number): Reading => (data[at] === NO_DATA ? NONE : data[at])
+
+export const wordAt = (data: CanData, at: number): Reading => countAt(data, at) ?? NONE
+
+export const voltsAt = (data: CanData, at: number): Reading => ifNumber(wordAt(data, at), count => count / 20)
+
+export const amperesAt = (data: CanData, at: number): Reading =>
+  ifNumber(wordAt(data, at), count => (count - 32_000) / 20)
+
+/** Of a DC source. */
+export const panelAmperes = (data: CanData): Reading => (u32(data, 4) === NO_CURRENT ? NONE : milliamperes(data) / 1000)
+
+/** Whether the battery has a sensor for its temperature; undefined while nobody knows. */
+export const hasSensor = (data: CanData): boolean | undefined => [false, true, true][bits(data[3], 0, 2)]
+
+// Readings
+
+/** What stands for no number stays as it is. */
+export const ifNumber = (reading: Reading, change: (value: number) => Reading): Reading =>
+  typeof reading === 'number' ? change(reading) : reading
+
+export const toTenth = (reading: Reading): Reading => ifNumber(reading, Utilities.floorTheNumber)
+
+export const toWhole = (reading: Reading): Reading => ifNumber(reading, Math.floor)
+
+export function product(one: Reading, other: Reading): Reading {
+  const value = numberOf(one) * numberOf(other)
+  return Number.isNaN(value) ? NONE : value
+}
+
+/** With one decimal; the others are cut off. */
+export const cut = (reading: Reading): Reading => ifNumber(reading, value => (Math.trunc(value * 10) / 10).toFixed(1))
+
+export const rounded = (reading: Reading): Reading => ifNumber(reading, value => value.toFixed(1))

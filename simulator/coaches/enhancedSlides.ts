@@ -1,0 +1,28 @@
+import type { CoachFile } from '../coach/CoachFile'
+import { Machinery } from '../coach/Machinery'
+import { drives } from '../coach/motorKeys'
+
+const [EXTEND, RETRACT] = [110, 111]
+
+const button = (number: number, way: string) => ({
+  refName: `sofaSlide${way}`,
+  name: `Sofa Slide ${way}`,
+  type: 'enhancedSafetySlide',
+  lockOut: true,
+  buttonTimeout: 3,
+  ...drives(number),
+})
+
+/** Has a slide that waits for three seconds under the finger before it moves. */
+export default {
+  families: [Machinery],
+  configuration: {
+    views: { exterior: true },
+    warningMessages: {
+      slide: { type: 'slide', message: 'genericIgnitionOffMessage', condition: { ignitionSwitchStatus: false } },
+    },
+    circuits: {
+      dcDim: { circuits: { [EXTEND]: button(EXTEND, 'Extend'), [RETRACT]: button(RETRACT, 'Retract') } },
+    },
+  },
+} satisfies CoachFile

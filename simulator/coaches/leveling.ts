@@ -1,0 +1,65 @@
+import type { CoachFile } from '../coach/CoachFile'
+import { LevelingJacks } from '../coach/LevelingJacks'
+
+/** The first four bytes move jacks, the next one begins what goes on by itself. */
+const command = (...bytes: string[]) => [`can,0x19FFEE00,${[...bytes, ...Array(8).fill('FF')].slice(0, 8).join(',')}`]
+const STOP = command('00', '00', '00', '00', '00')
+
+/** Jacks that run as long as a finger is on their key. */
+const held = (first: string, second: string) => {
+  const run = command(first, second, '00', '00')
+  const stop = command('00', '00', '00', '00')
+  return { press: run, hold: run, pressRelease: stop, holdRelease: stop }
+}
+
+const jack = (displayName: string, retract: [string, string], extend: [string, string]) => ({
+  displayName,
+  retractJack: { displayName: 'Retract', ...held(...retract) },
+  extendJack: { displayName: 'Extend', ...held(...extend) },
+})
+
+const indicator = (refName: string, abbreviation: string, displayName: string) => ({
+  refName,
+  abbreviation,
+  displayName,
+  activeColor: '#d6ba00',
+  inactiveColor: '#555',
+})
+
+const point = { activeColor: '#2bb637', inactiveColor: '#555' }
+const unseen = { ...point, hide: true }
+
+/** Stands on a slope, with four jacks that level it. */
+export default {
+  families: [LevelingJacks],
+  configuration: {
+    views: { leveling: true },
+    DGN: { status: { LEVELING_CONTROL_STATUS: 'FFED', LEVELING_JACK_STATUS: 'FFEC' } },
+    leveling: {
+      type: 'Equalizer Systems',
+      additionalStatusBox: [
+        indicator('operating', 'OP', 'Operating'),
+        indicator('excessiveSlope', 'SLOPE', 'Excessive Slope'),
+        indicator('lowVoltage', 'VOLT', 'Low Voltage'),
+        indicator('ignitionOn', 'IGN', 'Ignition On'),
+        indicator('engageParkBreak', 'BRAKE', 'Engage Park Brake'),
+      ],
+      utilityButtons: [
+        { refName: 'autoLevel', displayName: 'Auto Level', press: command('00', '00', '00', '00', '08') },
+        { refName: 'allRetract', displayName: 'Retract All', press: command('00', '00', '00', '00', '03') },
+        { refName: 'stop', displayName: 'Stop', press: STOP },
+      ],
+      jackButtons: [
+        jack('Front', ['10', '10'], ['40', '40']),
+        jack('Left', ['01', '10'], ['04', '40']),
+        jack('Right', ['10', '01'], ['40', '04']),
+        jack('Rear', ['01', '01'], ['04', '04']),
+      ],
+      statusGrid: [
+        [point, unseen, point],
+        [unseen, unseen, unseen],
+        [point, unseen, point],
+      ],
+    },
+  },
+} satisfies CoachFile

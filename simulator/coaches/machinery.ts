@@ -1,0 +1,73 @@
+import type { CoachFile } from '../coach/CoachFile'
+import { Indicators } from '../coach/Indicators'
+import { Machinery } from '../coach/Machinery'
+import { drives } from '../coach/motorKeys'
+
+/** The first output of each, which drives it out or up; the next one drives it back. */
+const [SOFA, KITCHEN, BED, AWNING, LIFT, BUNK, LOCK] = [110, 112, 114, 116, 118, 120, 122]
+const [LOCK_STATUS, LOCK_INDICATOR] = [124, 125]
+
+/** What a key drives out, and another one back. Those of an awning lock each other for a moment. */
+function pair(number: number, type: string, refName: string, name: string, fields = {}) {
+  const labels = ['Extend', 'Retract']
+  const ways = type === 'awning' || type === 'lift' ? ['Ext', 'Ret'] : labels
+  return ways.map((way, i) => {
+    const partner = type === 'awning' && { lockedBy: refName + ways[1 - i] }
+    const circuit = { refName: refName + way, name: `${name} ${way}`, displayName: labels[i], type, lockOut: true }
+    return [number + i, { ...circuit, ...partner, ...drives(number + i), ...fields }]
+  })
+}
+
+const isParked = { ignitionSwitchStatus: false }
+const interlock = (type: string) => ({ type, message: 'genericIgnitionOffMessage', condition: isParked })
+
+/** Has slides, an awning, a lift and a bunk that move while the ignition is off. The bed may be in the way of its slide. */
+export default {
+  families: [Indicators, Machinery],
+  configuration: {
+    views: { exterior: true },
+    warningMessages: {
+      slide: interlock('slide'),
+      awning: interlock('awning'),
+      lift: interlock('lift'),
+      machine: interlock('machine'),
+    },
+    circuits: {
+      dcDim: {
+        circuits: {
+          ...Object.fromEntries([
+            ...pair(SOFA, 'slide', 'sofaSlide', 'Sofa Slide'),
+            ...pair(KITCHEN, 'slide', 'kitchenSlide', 'Kitchen Slide'),
+            ...pair(BED, 'slide', 'bedSlide', 'Bed Slide', { dmBedRaisedStatus: true }),
+            ...pair(AWNING, 'awning', 'doorAwning', 'Door Awning'),
+            ...pair(LIFT, 'lift', 'cargoLift', 'Cargo Lift'),
+            ...pair(BUNK, 'machine', 'bunk', 'Bunk', { machineObj: true }),
+          ]),
+          [LOCK]: { refName: 'slideLock', name: 'Slide Lock', type: 'slideLock', ...drives(LOCK) },
+          [LOCK + 1]: { refName: 'slideUnlock', name: 'Slide Unlock', type: 'slideLock', ...drives(LOCK + 1) },
+          [LOCK_STATUS]: { refName: 'slideLockStatus', type: 'status' },
+          [LOCK_INDICATOR]: {
+            refName: 'slideLockIndicator',
+            type: 'status',
+            lock: true,
+            target: ['sofaSlideExtend', 'kitchenSlideExtend', 'bedSlideExtend'],
+          },
+        },
+      },
+      dummyPGN: {
+        name: 'Indicators',
+        statusPGN: '0x19FFB800',
+        selected: true,
+        circuits: {
+          11: { refName: 'dmBedRaisedStatus', name: 'Bed', system: ['bedSlide'] },
+          12: {
+            refName: 'kitchenSlideFault',
+            name: 'Kitchen Slide',
+            exteriorPageSlideFault: 'Motor overload',
+            slideFaultTarget: ['kitchenSlide'],
+          },
+        },
+      },
+    },
+  },
+} satisfies CoachFile

@@ -1,0 +1,11 @@
+import type { CoachFile } from '../coach/CoachFile'
+import { Raza } from '../coach/Regulator'
+
+/** Has an ARCO Raza regulator at its alternator: turn the ignition on. */
+export default {
+  families: [Raza],
+  configuration: {
+    power: { dcPower: { batteryRegulator: 'raza' } },
+    DGN: { status: { CHARGER_STATUS_2: 'FEA3', PROPRIETARY_STATUS: 'EFDF' } },
+  },
+} satisfies CoachFile

@@ -1,0 +1,63 @@
+import { gestures, nothing, type Touches } from '../../app/core/gestures'
+import { type AvCommand, commandIn } from '../../classes/AV/IrCodeFile'
+import { Icon } from '../parts/icon'
+import { useServices } from '../useServices'
+
+/** The remote of the zone: what its device can do, and how keys for that are touched. */
+export function useRemote() {
+  const { av_qvCtrl } = useServices()
+  const { remoteIR } = av_qvCtrl.remote[av_qvCtrl.zone] ?? {}
+  const find = (name: string): AvCommand | undefined => commandIn(remoteIR, name)
+  return {
+    remoteIR,
+    find,
+    /** Whether it has all of these commands. */
+    has: (...names: string[]) => names.every(find),
+    /** Sends a command as the finger touches the key, and perhaps again and again until it leaves. */
+    tap: (name: string): Touches =>
+      gestures({ touch: () => av_qvCtrl.buttonPress(name), touchEnd: () => av_qvCtrl.endRepeat() }),
+    /** The same for a key that is made to be held. */
+    hold: (name: string): Touches =>
+      gestures({
+        touch: () => av_qvCtrl.buttonPress(name),
+        touchEnd: () => av_qvCtrl.endRepeat(),
+        hold: nothing,
+        holdEnd: () => av_qvCtrl.buttonPress(name, 'stopIR'),
+      }),
+  }
+}
+
+interface Key {
+  /** Its command. */
+  name: string
+  /** What it is called; as the device titles the command unless given. */
+  label?: string
+  /** The picture that it shows instead, "av/play". */
+  icon?: string
+  /** Of the picture: "good", "caution", "warning" or "cooling". */
+  color?: string
+  isHeld?: boolean
+  isActive?: boolean
+  isGrey?: boolean
+}
+
+/** A key of the remote. It is grey, and sends nothing, where the device has no such command. */
+export function RemoteKey({ name, label, icon, color = '', isHeld, isActive, isGrey }: Key) {
+  const { av_qvCtrl } = useServices()
+  const { find, hold, tap } = useRemote()
+  const command = find(name)
+  const title = label ?? command?.title
+  // Keeps the place, so that the others are where a finger expects them.
+  if (!title) return <i class="bttn" aria-disabled="true" />
+  return (
+    <button
+      class={`bttn ${isActive ? 'activeBttn' : color}`}
+      aria-label={icon && title}
+      aria-disabled={isGrey || av_qvCtrl.greyOut(command)}
+      aria-pressed={isActive}
+      {...(isHeld ? hold(name) : tap(name))}
+    >
+      {icon ? <Icon path={`img/${icon}.svg`} /> : title}
+    </button>
+  )
+}

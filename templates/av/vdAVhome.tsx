@@ -1,0 +1,32 @@
+import { BoxHead } from '../parts/boxHead'
+import { useServices } from '../useServices'
+import { AvEditDevices } from './avEditDevices'
+import { AvNewDevice } from './avNewDevice'
+import { AvSelections } from './avSelections'
+import { VdAVremote } from './vdAVremote'
+import { VdAVzones } from './vdAVzones'
+
+const setUpPages = { home: AvSelections, add: AvNewDevice, edit: AvEditDevices }
+
+/** The audio-video screen: its zones, the remote of one, or the set-up of the devices. */
+export function VdAVhome() {
+  const { RootState, av_qvCtrl, av_qv_Svc, backendSvc } = useServices()
+  const { zone } = av_qvCtrl
+  const { showAVremote, showAVzones } = RootState
+  if (av_qvCtrl.showSetup) {
+    const SetUpPage = setUpPages[av_qvCtrl.addEditHomePage]
+    return <SetUpPage />
+  }
+  return (
+    <div class="contentArea">
+      <section class="contentBox">
+        <BoxHead
+          icon={`img/${backendSvc.icons.avZone}`}
+          title={showAVremote ? `${av_qv_Svc.zones[zone]?.name ?? zone} AV` : 'AV'}
+        />
+        {showAVzones && <VdAVzones />}
+        {showAVremote && <VdAVremote />}
+      </section>
+    </div>
+  )
+}

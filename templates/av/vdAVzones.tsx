@@ -1,0 +1,27 @@
+import { gestures, nothing } from '../../app/core/gestures'
+import { Icon } from '../parts/icon'
+import { useServices } from '../useServices'
+
+/** The zones. A long press leads to the set-up of their devices. */
+export function VdAVzones() {
+  const { av_qvCtrl, av_qv_Svc, backendSvc } = useServices()
+  return (
+    <div class="buttonArea">
+      {Object.entries(av_qv_Svc.zones).map(([zone, { name }]) => (
+        <button
+          key={zone}
+          class="bttn tile"
+          {...gestures({
+            touch: nothing,
+            touchEnd: () => av_qvCtrl.selectZone(zone),
+            hold: nothing,
+            holdEnd: () => av_qvCtrl.setupMenu(),
+          })}
+        >
+          <Icon path={`img/${backendSvc.icons.avZone}`} />
+          {name ?? zone}
+        </button>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,84 @@
+import { touch } from '../../app/core/gestures'
+import { markup } from '../../app/core/markup'
+import { Leveling as LevelingModel } from '../../classes/Leveling/Leveling'
+import type { StatusIndicator } from '../../classes/Leveling/LevelingSystem'
+import { BoxHead } from '../parts/boxHead'
+import { EntryRow } from '../parts/entryRow'
+import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
+import { useServices } from '../useServices'
+import { Grid, Jacks, LevelingKey } from './jacks'
+
+const colorOf = ({
+  activeColor,
+  inactiveColor,
+  state,
+}: Pick<StatusIndicator, 'activeColor' | 'inactiveColor' | 'state'>) => (state ? activeColor : inactiveColor)
+
+/** The jacks of a leveling system, what they do, and which of them stand. */
+export function Leveling() {
+  const { backendSvc, levelingSvc } = useServices()
+  const { levelingSystem: system, statusBoxExpanded } = levelingSvc
+  if (!(system instanceof LevelingModel)) return null
+  const indicators = system.additionalStatusBox
+  return (
+    <div class="contentArea">
+      <section class="contentBox lead">
+        <BoxHead icon={`img/${backendSvc.icons.leveling}`} title="Leveling" />
+        <EntryRow
+          label={indicators.map(indicator => (
+            <Status key={indicator.refName} indicator={indicator} name={indicator.abbreviation} />
+          ))}
+          name="What these mean"
+          isOpen={statusBoxExpanded}
+          {...touch(() => {
+            levelingSvc.statusBoxExpanded = !statusBoxExpanded
+          })}
+        />
+        {statusBoxExpanded &&
+          indicators.map(indicator => (
+            <p key={indicator.refName} class="row">
+              <Status indicator={indicator} name={indicator.displayName} />
+            </p>
+          ))}
+        <div class="keyRow">
+          {system.utilityButtons.map(button => (
+            <LevelingKey key={button.refName} button={button} />
+          ))}
+        </div>
+      </section>
+      <section class="contentBox lead">
+        <Jacks
+          positions={system.jackButtons}
+          upper="retractJack"
+          icons={{ retractJack: 'img/frame/arrowUp.svg', extendJack: 'img/frame/arrowDown.svg' }}
+          touched={(position, key, isDown) => {
+            const button = system.jackButtons[position][key]
+            if (system.lightsJacks && button) button.state = isDown
+          }}
+        >
+          <Grid rows={system.statusGrid} colorOf={colorOf} />
+        </Jacks>
+      </section>
+    </div>
+  )
+}
+
+function Status({ indicator, name }: { indicator: StatusIndicator; name: string | undefined }) {
+  return (
+    <span>
+      {markup(name)}{' '}
+      <i class="dot" role="img" aria-label={indicator.state ? 'on' : 'off'} style={{ color: colorOf(indicator) }} />
+    </span>
+  )
+}
+
+export function LevelingHelp() {
+  return (
+    <HelpOverlay title="Leveling">
+      <HelpTopic title="Operating Jacks">
+        Some coaches may require that certain conditions are met to safely operate jacks.
+      </HelpTopic>
+      <HelpTopic title="Jack Display">Red: The jack has extended or retracted from Level</HelpTopic>
+    </HelpOverlay>
+  )
+}

@@ -1,0 +1,130 @@
+import { gestures, nothing, touch } from '../../app/core/gestures'
+import type { LippertLeveling as LippertSystem } from '../../classes/Leveling/LippertLeveling'
+import { BoxHead } from '../parts/boxHead'
+import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
+import { PopUp } from '../parts/popUp'
+import { useServices } from '../useServices'
+import { Grid, Jacks, LevelingKey } from './jacks'
+
+/** In ms: how long a finger rests on the type of the jacks to change it. */
+const TYPE_HOLD = 3000
+/** The corners, which are all that the picture shows of electric jacks on the sides. */
+const cornerPoints = ['frontLeft', 'frontRight', 'bottomLeft', 'bottomRight']
+
+/** The jacks, process and faults of a system that has a touchpad of its own. */
+export function LippertLeveling() {
+  const { backendSvc, levelingSvc } = useServices()
+  const system = levelingSvc.lippert
+  if (!system) return null
+  const buttonNamed = (name: string) => system.utilityButtons.find(({ displayName }) => displayName === name)
+  return (
+    <div class="contentArea">
+      <section class="contentBox lead">
+        <BoxHead icon={`img/${backendSvc.icons.leveling}`} title="Leveling" />
+        <div class="keyRow">
+          <LevelingKey button={buttonNamed('Abort Process')} active="alarmBttn" />
+          <LevelingKey button={buttonNamed('Auto Level')} />
+          <LevelingKey button={buttonNamed('Retract All')} />
+        </div>
+      </section>
+      <section class="contentBox lead">
+        <JackArea system={system} />
+        <p class="quiet">The colors count the touches on these keys. They do not measure where a jack is.</p>
+      </section>
+      <section class="contentBox">
+        <BoxHead title="Current Process/Status" />
+        <p class="lines">{system.processStatus || ' '}</p>
+        <BoxHead title="Fault Status" />
+        {[...system.errorDict].map(([code, fault]) => (
+          <p key={code} class="warning">
+            {' - '}
+            {fault}
+          </p>
+        ))}
+        {system.errorDict.size > 0 && (
+          <p>If fault has been cleared recently and still visible on screen, refresh app!!</p>
+        )}
+        <LevelingKey button={buttonNamed('Clear Faults')} touched={isDown => isDown && system.setFaultClear()} />
+        <div class="keyRow">
+          <button
+            class="bttn"
+            aria-label={`Jack Type ${system.jackType}`}
+            {...gestures({ touch: nothing, hold: () => system.setJackType(), holdInterval: TYPE_HOLD })}
+          >
+            <span>Jack Type</span> {system.jackType}
+          </button>
+          <button class="bttn" aria-label={`Jacks on ${system.jackAngle}`} {...touch(() => system.setJackAngle())}>
+            {system.jackAngle}
+          </button>
+        </div>
+      </section>
+      {system.warnsOfHitch && <HitchWarning system={system} />}
+    </div>
+  )
+}
+
+function JackArea({ system }: { system: LippertSystem }) {
+  const isElectricSides = system.jackType === 'ELECTRIC' && system.jackAngle === 'Sides'
+  const isHydraulicSides = system.jackType === 'HYDRAULIC' && system.jackAngle === 'Sides'
+  const rows = system.statusGrid.map(row =>
+    row.map(point => {
+      const role = point.displayName ?? ''
+      const hide = isElectricSides ? !cornerPoints.includes(role) : point.hide || (isHydraulicSides && role === 'rear')
+      return { ...point, hide }
+    }),
+  )
+  return (
+    <Jacks
+      positions={system.jackButtons}
+      hasCorners={isElectricSides}
+      upper="extendJack"
+      icons={{ extendJack: 'img/frame/plus.svg', retractJack: 'img/frame/minus.svg' }}
+      touched={(position, key, isDown) => {
+        const button = system.jackButtons[position]?.[key]
+        if (button) button.state = isDown
+        if (isDown) system.countTouch(position, key === 'extendJack' ? 1 : -1)
+      }}
+    >
+      <Grid rows={rows} colorOf={point => system.colorOf(point)} />
+    </Jacks>
+  )
+}
+
+/** It holds up nothing: frames and stops go on behind it. */
+function HitchWarning({ system }: { system: LippertSystem }) {
+  return (
+    <PopUp title="Warning">
+      <p>
+        The Hitch Height process has been activated. Once this process is finished, verify that the REAR jacks are fully
+        retracted.
+      </p>
+      <div class="keyRow">
+        <button
+          class="bttn"
+          {...touch(() => {
+            system.warnsOfHitch = false
+          })}
+        >
+          OK
+        </button>
+      </div>
+    </PopUp>
+  )
+}
+
+export function LippertLevelingHelp() {
+  return (
+    <HelpOverlay title="Leveling">
+      <HelpTopic title="Change Jack Type">
+        Press and hold Jack Type for 3 seconds to toggle between Hydraulic and Electric types.
+      </HelpTopic>
+      <HelpTopic title="Jack Color Display">
+        RED - The jack is retracted from Level
+        <br />
+        GREEN - The jack is Level
+        <br />
+        BLUE - The jack is extended from Level
+      </HelpTopic>
+    </HelpOverlay>
+  )
+}

@@ -1,0 +1,116 @@
+import { touch } from '../../app/core/gestures'
+import { BoxHead } from '../parts/boxHead'
+import { CircuitKey } from '../parts/circuitKey'
+import { EntryRow } from '../parts/entryRow'
+import { Gauges } from '../parts/gauges'
+import { JumpToPage } from '../parts/jumpToPage'
+import { useServices } from '../useServices'
+import { AcLines } from './acSource'
+import { Ags } from './ags'
+import { Batteries } from './batteries'
+import { DeviceRows } from './devicePages'
+import { Generator } from './generator'
+import { UtilityKeys } from './utilityKeys'
+
+/** What the home screen shows of the power: all of it at a glance, and the way to its pages. */
+export function PowerWidget() {
+  const { RootState, backendSvc, powerSvc } = useServices()
+  const { acSettings, dcSettings, onanGenerator, powerPage } = backendSvc.views
+  const { acPower, hasAgs } = powerSvc.power
+  const hasPages = acSettings || dcSettings || powerPage
+  const startsByItself = hasAgs !== false && acPower?.ags?.agsExists
+  const open = (screen: string) => touch(() => RootState.changeScreen(screen, 'footer'))
+  return (
+    <>
+      <BoxHead icon="img/vardane/agsIcon.svg" title="Power">
+        {(acSettings || powerPage) && (
+          <JumpToPage to="acSettings" label="AC Settings">
+            AC
+          </JumpToPage>
+        )}
+        {(dcSettings || powerPage) && (
+          <JumpToPage to="dcSettings" label="DC Settings">
+            DC
+          </JumpToPage>
+        )}
+      </BoxHead>
+      <Glance />
+      <Batteries isBeside />
+      {hasPages ? (
+        <>
+          {!acPower?.hideTransferSwitch && <AcLines />}
+          <States />
+        </>
+      ) : (
+        <>
+          {(RootState.forceGenerator || RootState.hasGenerator) && <Generator />}
+          {startsByItself && <Ags />}
+        </>
+      )}
+      <UtilityKeys of={powerSvc.dcUtils} />
+      <UtilityKeys of={powerSvc.acUtils} />
+      {powerSvc.inverterPowerButton && <InverterKey />}
+      {startsByItself && !hasPages && <EntryRow label={`${acPower.ags?.name} Settings`} {...open('acSettings')} />}
+      <DeviceRows />
+      {onanGenerator && <EntryRow label="Gen. Settings" {...open('onanGenerator')} />}
+    </>
+  )
+}
+
+/** What matters most of the power. */
+function Glance() {
+  const { RootState, powerCtrl, powerSvc } = useServices()
+  const { batteries, power } = powerSvc
+  const { active, shoreBreakerSize } = power.acPower ?? {}
+  const { house } = batteries
+  const charge = powerCtrl.stateOfCharge()
+  return (
+    <Gauges
+      of={[
+        house && !house.hide && ['House', house.outVoltage, 'V'],
+        charge !== undefined && ['Charge', charge, '%'],
+        power.homeAmps && ['Amps', powerCtrl.houseCurrent(), 'A'],
+        active === 'shore' && ['Shore', RootState.emsDisableText ?? shoreBreakerSize, 'A'],
+      ]}
+    />
+  )
+}
+
+function States() {
+  const { dgnSvc, powerSvc } = useServices()
+  const { inverter, power } = powerSvc
+  const { ags, generator, genText, inverter: settings } = power.acPower ?? {}
+  const hasGenerator = dgnSvc.checkCircuit('genStart') || dgnSvc.checkCircuit('velkoGenStart')
+  return (
+    <div class="statusArea">
+      {!settings?.hideCharger && <span>Charger: {inverter.chargerStatus[0]}</span>}
+      <span>Inverter: {inverter.status[0]}</span>
+      {power.hasAgs !== false && ags?.agsExists && (
+        <span>
+          {ags.name}: {powerSvc.agsState()}
+        </span>
+      )}
+      {hasGenerator && !generator?.hideGen && (
+        <span>
+          {ags?.hasAes ? 'Engine' : 'Generator'}: {genText}
+        </span>
+      )}
+    </div>
+  )
+}
+
+function InverterKey() {
+  const { RootState, dgnSvc, powerSvc } = useServices()
+  const refName = 'inverterPowerButton'
+  const isFaulty = powerSvc.inverterFaultStatus && RootState.circuits[refName]?.state === true
+  return (
+    <CircuitKey
+      refName={refName}
+      icon="img/vardane/power.svg"
+      active={isFaulty ? 'flashit' : undefined}
+      drive={event => event === 'pressRelease' && dgnSvc.configCan(refName, event)}
+    >
+      Inverter {isFaulty && 'Fault'}
+    </CircuitKey>
+  )
+}

@@ -1,0 +1,117 @@
+import { RatedSolarController } from '../../classes/Power/RatedSolarController'
+import { rounded } from '../../classes/Power/solarReadings'
+import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
+import { useServices } from '../useServices'
+import { hasGoPower } from './devicePages'
+
+export function SolarHelp() {
+  const services = useServices()
+  const { navSvc, powerSvc } = services
+  const { goPower, hasFSIChargers, hasJaboniChargers, hasSolarChargers } = powerSvc
+  return (
+    <HelpOverlay title="Solar">
+      <HelpTopic title="Panel">
+        Voltage and Amperage readings directly from the solar panel. Power is in Watts, calculated from the Voltage and
+        Amperage readings.
+      </HelpTopic>
+      <HelpTopic title="Charger">
+        {hasFSIChargers ? (
+          <>
+            Here is where all charger information can be viewed
+            <Fields
+              of={[
+                ['Solar Volt', 'Charger voltage'],
+                ['Solar Curr', 'Charger amps'],
+                ['Batt Volt', 'Battery voltage'],
+                ['Batt Curr', 'Battery amps'],
+              ]}
+            />
+          </>
+        ) : (
+          <>
+            The colored dot next to "Charger" represents the Operating Status of the Charger. Black is off. Green is on.
+            Red is an error. Yellow is standby. Blue is an unknown reading
+            <Fields
+              of={[
+                ['Volts', 'Charger voltage'],
+                ['Amps', 'Charger amps'],
+                ['Rate', 'Percent charge rate'],
+                ['Mode', 'Charge state'],
+              ]}
+            />
+          </>
+        )}
+      </HelpTopic>
+      {hasSolarChargers && (!goPower || hasJaboniChargers) && !hasFSIChargers && (
+        <HelpTopic title="Jaboni">
+          <Fields
+            of={[
+              ['Max Amps', 'Maximum amperage'],
+              ['Battery Type', 'Selected battery type'],
+            ]}
+          />
+        </HelpTopic>
+      )}
+      {hasFSIChargers && !goPower && !hasJaboniChargers && navSvc.currentScreen === 'fsiSolarCharger' && (
+        <HelpTopic title="Future Solutions">
+          Select any solar controller on this page to view their respective diagnostics
+        </HelpTopic>
+      )}
+      {hasGoPower(services) && (
+        <HelpTopic title="Go Power!">
+          <Fields
+            of={[
+              ['Battery Type', 'Displays type of battery being charged'],
+              ['Internal Temp', "Temperature of the charger's hardware"],
+            ]}
+          />
+          <Ratings />
+        </HelpTopic>
+      )}
+    </HelpOverlay>
+  )
+}
+
+/** What the names on the page mean. */
+function Fields({ of }: { of: [name: string, meaning: string][] }) {
+  return of.map(([name, meaning]) => (
+    <span key={name}>
+      <br />"{name}" - {meaning}
+    </span>
+  ))
+}
+
+/** What the first charger was built for, or all where they are shown as one. */
+function Ratings() {
+  const { powerSvc } = useServices()
+  const [, first] = powerSvc.solarChargers
+  if (!(first instanceof RatedSolarController)) return null
+  const ratings = powerSvc.power.dcPower?.solar?.cumulativeCharger
+    ? [
+        rounded(powerSvc.getMaxAverageBatteryVolts()),
+        rounded(powerSvc.getBatteryMaxAmperageSum()),
+        rounded(powerSvc.getMaxAverageChargerVolts()),
+        rounded(powerSvc.getMaxAmperageSum()),
+        powerSvc.getMaxTotalPower(),
+      ]
+    : [
+        first.getMaxBatteryVolts(),
+        first.getMaxBatteryAmps(),
+        first.getMaxSolarVolts(),
+        first.getMaxSolarAmps(),
+        first.maxSolarPower,
+      ]
+  const names = [
+    'Max Batt. Voltage',
+    'Max Batt. Current',
+    'Max Solar In. Volt',
+    'Max Solar In. Curr',
+    'Max Solar Power',
+  ]
+  return ratings.map((rating, i) => (
+    <span key={names[i]}>
+      <br />
+      {names[i]} - {rating} {['V', 'A', 'V', 'A', 'W'][i]}
+    </span>
+  ))
+}

@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest'
+import { openPairedCoach } from './chromium'
+
+/** The frame that switches an output of the main controller off. */
+const off = (output: string) => `1FEDB ${output} FF C8 03 00 00 FF FF`
+
+/** A panel on the screen of the machinery. */
+async function atMachinery(coach = 'machinery') {
+  const opened = await openPairedCoach({ customHomePage: 'exteriorConfirm' }, { coach })
+  const { page, simulator, tap } = opened
+  await tap('Confirm')
+  const key = (name: string) => page.getByRole('button', { name, exact: true })
+  return {
+    ...opened,
+    ...simulator,
+    key,
+    /** The last command for an output. */
+    latest: () => simulator.module.commands.findLast(command => command.startsWith('1FEDB')),
+    /** Waits until a key can be used, or can't. */
+    rests: (name: string, isLocked: boolean) => page.locator(`[aria-disabled=${isLocked}]`).and(key(name)).waitFor(),
+  }
+}
+
+test('a slide goes out and comes back with the finger on its key', async () => {
+  const { coach, key, latest, press } = await atMachinery()
+  const sofa = coach.motors.find('sofa slide')
+  await press(key('Extend Sofa Slide'), () => expect.poll(() => sofa.position).toBeGreaterThan(30))
+  await expect.poll(latest).toBe(off('6E'))
+  await press(key('Retract Sofa Slide'), () => expect.poll(() => sofa.position).toBe(0))
+  await expect.poll(latest).toBe(off('6F'))
+})
+
+test('the ignition comes on half-way, and the slide stays where it is until the finger comes down anew', async () => {
+  const { coach, key, latest, press, rests } = await atMachinery()
+  const sofa = coach.motors.find('sofa slide')
+  let reached = 0
+  await press(key('Extend Sofa Slide'), async () => {
+    await expect.poll(() => sofa.position).toBeGreaterThan(20)
+    coach.ignition(true)
+    await expect.poll(latest).toBe(off('6E'))
+    await rests('Extend Sofa Slide', true)
+    reached = sofa.position
+    coach.ignition(false)
+    await rests('Extend Sofa Slide', false)
+  })
+  expect([sofa.position, latest()]).toEqual([reached, off('6E')])
+  await press(key('Extend Sofa Slide'), () => expect.poll(() => sofa.position).toBeGreaterThan(reached))
+})
+
+test('the link drops half-way, and the slide does not go on when it is back', async () => {
+  const { coach, key, latest, module, page, press } = await atMachinery()
+  const sofa = coach.motors.find('sofa slide')
+  await press(key('Extend Sofa Slide'), async () => {
+    await expect.poll(() => sofa.position).toBeGreaterThan(20)
+    module.dropLink()
+    await expect.poll(latest).toBe(off('6E'))
+    // The panel hears the coach again.
+    coach.faults.jam('kitchen slide')
+    await page.getByText('Motor overload').waitFor()
+  })
+  expect([latest(), sofa.forward.isOn]).toEqual([off('6E'), false])
+})
+
+test('a countdown that is let go after a second begins anew', async () => {
+  const { coach, key, page, press, tap } = await atMachinery('enhancedSlides')
+  const sofa = coach.motors.find('sofa slide')
+  const left = (seconds: number) => page.locator('.reading').getByText(String(seconds), { exact: true }).waitFor()
+  await tap(key('Extend Sofa Slide'))
+  await tap('Continue')
+  await press(key('Extend Sofa Slide'), () => left(2))
+  await left(3)
+  expect(sofa.position).toBe(0)
+  const touched = performance.now()
+  await press(key('Extend Sofa Slide'), () => expect.poll(() => sofa.position).toBeGreaterThan(0))
+  expect(performance.now() - touched).toBeGreaterThan(3000)
+})
+
+test('after a touch on one key of an awning, the other one is dead for a second', async () => {
+  const { coach, key, page, press, rests, tap } = await atMachinery()
+  const awning = coach.motors.find('door awning')
+  await tap('Awnings')
+  const [extend, retract] = [key('Extend Door Awning'), key('Retract Door Awning')]
+  const seen = () => [awning.forward, awning.backward].map(({ lastCommand }) => lastCommand)
+  await extend.waitFor()
+  await page.locator('.movers').evaluate(({ children }) => {
+    for (const child of children) (child as HTMLElement).click()
+  })
+  await rests('Retract Door Awning', false)
+  const [ON, OFF] = [1, 3]
+  expect(seen()).toEqual([OFF, 0])
+  await press(retract, () => expect.poll(seen).toEqual([OFF, ON]))
+})
+
+test('"Extend" of a lift is refused while the ignition is on', async () => {
+  const { coach, key, module, press, rests, tap } = await atMachinery()
+  const lift = coach.motors.find('cargo lift')
+  coach.ignition(true)
+  await tap('Lifts')
+  await rests('Extend Cargo Lift', true)
+  await key('Extend Cargo Lift').dispatchEvent('click')
+  coach.ignition(false)
+  await rests('Extend Cargo Lift', false)
+  expect(module.commands.filter(command => command.startsWith('1FEDB'))).toEqual([])
+  await press(key('Extend Cargo Lift'), () => expect.poll(() => lift.position).toBeGreaterThan(0))
+})

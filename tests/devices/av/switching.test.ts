@@ -1,0 +1,107 @@
+import { expect, test, vi } from 'vitest'
+import type { AvDeviceRecord } from '../../../classes/AV/AvDeviceRecord'
+import { anInstallation } from './anInstallation'
+
+test('a source is watched through all devices on its way, each as soon as it is on', async () => {
+  const { ctrl, heard, touch, RootState } = anInstallation()
+  const configCan = vi.spyOn(ctrl.services.dgnSvc, 'configCan')
+  touch('living', 'sat')
+  expect(await heard()).toEqual(['tv powerOn', 'matrix powerOn', 'receiver powerOn', 'sat powerOn', 'sat initCommands'])
+  expect([RootState.loadMsg, RootState.displayProgressBar]).toEqual(['Power On', true])
+  expect(configCan.mock.calls).toEqual([['amplifier', 'on']])
+  expect(await heard(100)).toEqual(['tv hdmi1', 'matrix C1'])
+  expect(await heard(5800)).toEqual([])
+  expect(await heard(100)).toEqual(['receiver B1'])
+  expect(ctrl.remote.living).toMatchObject({ key: 'sat', remoteIR: { 'row4-1': { command: 'sat row4-1' } } })
+  touch('living', 'sat')
+  expect(await heard(1000)).toEqual(['tv hdmi1', 'matrix C1', 'receiver B1', 'sat initCommands'])
+  expect(RootState.loadMsg).toBe('Switching Ports')
+})
+
+test('what only the source before has used is turned off', async () => {
+  const { ctrl, heard, touch } = anInstallation()
+  touch('living', 'sat')
+  await heard(7000)
+  touch('living', 'dvd')
+  expect(await heard(499)).toEqual(['tv hdmi1', 'matrix A1', 'receiver B1', 'dvd powerOn', 'dvd initCommands'])
+  expect(await heard(1)).toEqual(['sat powerOff'])
+
+  touch('bedroom', 'dvd')
+  expect(await heard(7000)).toEqual(['bedTv powerOn', 'matrix A2', 'dvd initCommands', 'bedTv hdmi1'])
+  touch('bedroom', 'sat')
+  expect(await heard(7000)).toEqual(['bedTv hdmi1', 'matrix C2', 'sat powerOn', 'sat initCommands'])
+  expect(ctrl.activities.dvd).toMatchObject({ state: true, rooms: ['living'] })
+})
+
+test('the television itself stays on as a source comes after it', async () => {
+  const { heard, touch } = anInstallation()
+  touch('living', 'TV')
+  expect(await heard(7000)).toEqual(['tv powerOn', 'receiver powerOn', 'tv initCommands', 'tv TV', 'receiver TV'])
+  touch('living', 'box')
+  expect(await heard(7000)).toEqual(['tv hdmi2', 'receiver TV', 'box powerOn', 'box initCommands'])
+})
+
+test.each<[why: string, source: Partial<AvDeviceRecord>, heard: string[]]>([
+  ['leaves the television alone', { doNotControlTv: 'Yes' }, ['sat powerOn', 'sat initCommands']],
+  [
+    'has a television that must not be turned on',
+    { turnOnTv: false },
+    ['matrix powerOn', 'receiver powerOn', 'sat powerOn', 'sat initCommands', 'matrix C1', 'receiver B1'],
+  ],
+  ['has only a power key', { displayForPowerToggle: true }, ['sat power']],
+  ['is yet to be chosen', { irCodeLocation: 'none.json' }, []],
+  [
+    'has no commands',
+    { irCodeLocation: '../sat.json' },
+    ['tv powerOn', 'matrix powerOn', 'receiver powerOn', 'tv hdmi1', 'matrix C1', 'receiver B1'],
+  ],
+])('a source that %s', async (_, source, commands) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { ctrl, heard, touch } = anInstallation({ sat: source })
+  touch('living', 'dvd')
+  await heard(7000)
+  ctrl.masterPower()
+  await heard()
+  touch('living', 'sat')
+  expect(await heard(7000)).toEqual(commands)
+})
+
+test('a zone without a television is switched all the same; input 12 has no command', async () => {
+  const { heard, touch } = anInstallation()
+  touch('cab', 'sat')
+  expect(await heard(200)).toEqual(['hub powerOn', 'sat powerOn', 'sat initCommands'])
+  touch('living', 'radio')
+  expect(await heard(7000)).not.toContainEqual(expect.stringMatching(/^matrix [A-Z]\d/))
+})
+
+test('a touch does its work in its own zone, and none where that has changed its mind before the commands came', async () => {
+  const { ctrl, heard, touch } = anInstallation()
+  touch('living', 'sat')
+  ctrl.selectZone('bedroom')
+  expect(await heard()).toContain('sat powerOn')
+  expect(Object.keys(ctrl.remote)).toEqual(['living'])
+
+  touch('living', 'dvd')
+  touch('living', 'box')
+  expect(await heard()).toContain('box powerOn')
+  expect(ctrl.remote.living.key).toBe('box')
+  touch('living', 'dvd')
+  ctrl.masterPower()
+  await heard(7000)
+  expect([ctrl.remote, ctrl.activities]).toEqual([{}, {}])
+})
+
+test('a device that is still being turned on gets only the last of its commands', async () => {
+  const { ctrl, heard, touch } = anInstallation()
+  touch('living', 'sat')
+  await heard(1000)
+  touch('living', 'box')
+  expect(await heard(4900)).not.toContainEqual(expect.stringMatching('receiver'))
+  expect(await heard(200)).toEqual(['receiver TV'])
+  ctrl.masterPower()
+  await heard()
+  touch('living', 'sat')
+  await heard(1000)
+  ctrl.masterPower()
+  expect(await heard(7000)).toEqual(['sat powerOff', 'tv powerOff', 'matrix powerOff', 'receiver powerOff'])
+})

@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest'
+import { aCoach } from '../../coach'
+import { touchKey } from '../../finger'
+
+const text = (number: string) => `can,0x19FEDB00,0x${number},0xFF,0xC8,0x01,0x01,0x00,0xFF,0xFF`
+const sentAs = (number: string) => `19FEDB00 ${number} FF C8 01 01 00 FF FF`
+const door = { name: 'Entry', type: 'doorLock', operation: 'twoButton' }
+
+test('a door that is locked and at once unlocked ends unlocked', () => {
+  const lists = { lock: [text('01'), text('02')], unlock: [text('03')] }
+  const coach = aCoach({
+    circuits: { locks: { circuits: { 1: { refName: 'entry', ...door, ...lists, delay: 300 } } } },
+  })
+  const { dgnSvc, doorLockCtrl, sent } = coach
+  for (const way of ['lock', 'unlock'] as const)
+    touchKey(coach, doorLockCtrl.switchTouch(dgnSvc.doorLocks.entry, way)).lift()
+  vi.advanceTimersByTime(600)
+  expect(sent).toEqual([sentAs('01'), sentAs('02')])
+  vi.advanceTimersByTime(300)
+  expect(sent.at(-1)).toBe(sentAs('03'))
+})
+
+test('a held key does not pile up what it asks for', () => {
+  const circuit = { refName: 'entryLock', ...door, press: [text('01')], hold: [text('02'), text('02')], delay: 1200 }
+  const coach = aCoach({ circuits: { locks: { circuits: { 1: { ...circuit, holdRelease: [text('03')] } } } } })
+  const { dgnSvc, doorLockCtrl, sent, RootState } = coach
+  const [lock] = Object.values(dgnSvc.doorLocks)
+  const finger = touchKey(coach, doorLockCtrl.circuitTouch(lock, RootState.circuits.entryLock))
+  vi.advanceTimersByTime(3500)
+  finger.lift()
+  vi.advanceTimersByTime(9000)
+  expect(sent.map(frame => frame.slice(9, 11))).toEqual(['01', '02', '02', '03'])
+})

@@ -1,0 +1,53 @@
+import { expect, test, vi } from 'vitest'
+import { AudioVideo } from '../../simulator/coach/AudioVideo'
+import { aSimulatedCoach, eventually } from './aSimulatedCoach'
+
+test('a panel away from the coach drives its devices through the gateway, and hears what they report', async () => {
+  const { panel, coach } = aSimulatedCoach({ coach: 'audioVideo' })
+  const { SocketSvc, av_qvCtrl, av_qv_Svc, webSocketSvc } = panel
+  const device = (name: string) => coach.find(AudioVideo).find(name)
+  await eventually(() => expect(Object.keys(av_qv_Svc.zones)).toEqual(['living', 'bedroom']))
+  SocketSvc.switchConnection()
+  await eventually(() => expect(webSocketSvc.gcDeviceList.size).toBe(1))
+
+  av_qvCtrl.selectZone('living')
+  const satellite = Object.values(av_qvCtrl.navigation.living).find(({ type }) => type === 'satellite')
+  if (satellite) av_qvCtrl.switchDevice(satellite)
+  await eventually(() => expect([device('Satellite').isOn, device('Receiver').input]).toEqual([true, 'A1']))
+  av_qvCtrl.buttonPress('channelUp')
+  for (const key of ['powerOn', 'play']) device('Blu-ray').press(key, key)
+  await eventually(() =>
+    expect(av_qv_Svc.savedFeedbacks).toMatchObject({
+      OppoBluray: { '192.168.124.70': { playback: 'PLAY' } },
+      DirecTV: { '192.168.124.52': { channel: 3 } },
+      IntegraReceiver: { '192.168.124.60': { volume: '20.0' } },
+    }),
+  )
+})
+
+test('every source of the coach does what its icon promises', async () => {
+  const told: string[] = []
+  const { panel } = aSimulatedCoach({ coach: 'audioVideo', tell: line => told.push(line) })
+  const { av_qvCtrl, av_qv_Svc, bleSocketSvc } = panel
+  await eventually(() => expect([Object.keys(av_qv_Svc.zones).length, bleSocketSvc.isReady]).toEqual([2, true]))
+  const done: Record<string, string> = {}
+  for (const zone of ['living', 'bedroom']) {
+    av_qvCtrl.selectZone(zone)
+    for (const icon of Object.values(av_qvCtrl.navigation[zone])) {
+      told.length = 0
+      av_qvCtrl.switchDevice(icon)
+      await vi.advanceTimersByTimeAsync(3000)
+      done[`${zone} ${av_qv_Svc.deviceList[icon.key].deviceName}`] = told.join(', ')
+    }
+  }
+  expect(done).toMatchObject({
+    'living Living TV': 'Living TV turns on, Receiver turns on, Receiver takes TV, Living TV takes TV',
+    'living Antenna': 'Living TV takes hdmi3, Receiver takes TV',
+    'living Blu-ray':
+      'Living TV takes hdmi1, Matrix takes B1, Receiver takes A1, Blu-ray turns on, Satellite turns off',
+    'living Dash Radio': 'Dash Radio turns on',
+    'living Receiver': 'Receiver does "FM"',
+    'bedroom Stick': 'Stick turns on',
+    'bedroom Sound Bar': 'Bedroom TV takes TV, Sound Bar takes optical 1',
+  })
+})
