@@ -39,6 +39,8 @@ import { PowerSvc } from './devices/power/powerSvc'
 import { SeatingCtrl } from './devices/seating/seatingCtrl'
 import { SeatingSvc } from './devices/seating/seatingSvc'
 import { ShadeSvc } from './devices/shades/shadeSvc'
+import { SondrelCtrl } from './devices/tanks/sondrelCtrl'
+import { TankDumpsCtrl } from './devices/tanks/tankDumpsCtrl'
 import { TankSvc } from './devices/tanks/tankSvc'
 import { BleSocketSvc } from './link/bleSocketSvc'
 import { WebSocketSvc } from './link/webSocketSvc'
@@ -123,6 +125,8 @@ const classes = {
   powerSvc: PowerSvc,
   powerCtrl: PowerCtrl,
   tankSvc: TankSvc,
+  tankDumpsCtrl: TankDumpsCtrl,
+  sondrelCtrl: SondrelCtrl,
 }
 
 export type Services = { [N in keyof typeof classes]: InstanceType<(typeof classes)[N]> } & {

@@ -69,6 +69,9 @@ const icons = {
   'fonts/caution_ico': 'triangle-alert',
   'fonts/warning_ico': 'octagon-alert',
 
+  // By the path of this one the panel knows that the dump valves are locked
+  'fonts/lockBttn': 'lock',
+
   // Systems and screens
   'fonts/help_ico': 'circle-question-mark',
   'fonts/door_ico': 'door-closed-locked',

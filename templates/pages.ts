@@ -10,6 +10,7 @@ import { CircuitStatusHelp } from './diagnostics/circuitStatusHelp'
 import { ConfigTester } from './diagnostics/configTester'
 import { DeviceList } from './diagnostics/deviceList'
 import { DiagnosticsHelp } from './diagnostics/diagnosticsHelp'
+import { SondrelDiagnostics, SondrelHelp } from './diagnostics/sondrelDiagnostics'
 import { DoorLockConfirm, DoorLocks } from './doorLocks/doorLocks'
 import { HelpIndex } from './frame/helpIndex'
 import { AquaGo, AquaGoHelp } from './heaters/aquaGo'
@@ -99,6 +100,7 @@ import { Wizard } from './sideBar/wizard'
 import { WizardHelp } from './sideBar/wizardHelp'
 import { WizardWarning } from './sideBar/wizardWarning'
 import { SupportEmail } from './support/supportEmail'
+import { TankDumps } from './tanks/tankDumps'
 
 /** Screen name to page. A name without a page shows only the frame; a page may answer to several names. */
 export const pages: Record<string, FunctionComponent> = {
@@ -177,6 +179,8 @@ export const pages: Record<string, FunctionComponent> = {
   settings: Settings,
   shades: Shades,
   solarCharger: SolarCharger,
+  sondrelDiagnostics: SondrelDiagnostics,
+  tankDumps: TankDumps,
   techSupportEmail: SupportEmail,
   technician: Technician,
   varioHeat: VarioHeat,
@@ -242,6 +246,7 @@ export const helpPages: Record<string, FunctionComponent> = {
   settings: HelpIndex,
   shades: ShadesHelp,
   solarCharger: SolarHelp,
+  sondrelDiagnostics: SondrelHelp,
   victronCerbo: VictronCerboHelp,
   victronCerboBms: CerboBatteryHelp,
   victronCerboBms2: CerboBatteryHelp,

@@ -1,9 +1,9 @@
 import type { Circuit } from '../../common/circuit'
 import { fieldOf, isName, isRecord, registry } from '../../common/records'
-import { call } from '../core/call'
 import type { Indicator } from '../devices/climate/indicators'
 import type { VentFan } from '../devices/climate/VentFan'
 import { DC_LOAD, DIMMER, type Light, type LightDimmer, type LightMasterGroups } from '../devices/lighting/Light'
+import { isDump } from '../devices/tanks/tankDumps'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { addDimmedLoads } from './loads'
 import {
@@ -94,10 +94,9 @@ export const circuitKinds: Record<string, Kind> = {
 
   dcDimEMS: addDimmedLoads,
 
-  tankManagement({ services }, circuit) {
-    const isDump = /dump/i.test(circuit.refName) && !circuit.setWarning
-    if (isDump) call(services, 'tankSvc.processTankDumps', circuit)
-    else services.tankSvc.tankManagement[circuit.refName] = circuit
+  tankManagement({ services: { tankSvc } }, circuit) {
+    if (isDump(circuit) && !circuit.setWarning) tankSvc.processTankDumps(circuit)
+    else tankSvc.tankManagement[circuit.refName] = circuit
   },
 
   homeUtilities: addHomeUtility,

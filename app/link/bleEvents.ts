@@ -22,6 +22,7 @@ const passedOn = [
   'authenticationLogUpdated',
   'authenticationLogCleared',
   'getCurrentStateDone',
+  'avDeviceUpdated',
 ] as const satisfies LinkEventName[]
 
 /** The fields of requests that must not be logged. */

@@ -173,13 +173,14 @@ function askEthernet<Result>(link: BleSocketSvc, request: string, work: Work<Res
 }
 
 /** Tells what is missing instead of asking a module that is too old, or before the link is synced. */
-function whenSupported(
+export function whenSupported<Result>(
   link: BleSocketSvc,
-  feature: 'isGpsSupported' | 'isBleBroadcastSupported' | 'isAuthenticationLoggingSupported',
+  feature: 'isGpsSupported' | 'isBleBroadcastSupported' | 'isAuthenticationLoggingSupported' | 'isCanAvSupported',
   { tooOld, notSynced }: { tooOld: string; notSynced: string },
-  request: () => void,
-): void {
+  request: () => Result,
+): Result | undefined {
   if (link.connection?.isConnected && !link.connection[feature]) link.listeners.raise(tooOld)
-  else if (link.isSynced) request()
+  else if (link.isSynced) return request()
   else link.listeners.raise(notSynced)
+  return undefined
 }

@@ -8,6 +8,7 @@ import type { Services } from '../services'
 import { bleAuthentication } from './bleAuthentication'
 import { type AvData, bleAvData } from './bleAvData'
 import { bleCan } from './bleCan'
+import { bleCanAv } from './bleCanAv'
 import { bleEvents } from './bleEvents'
 import { bleFiles } from './bleFiles'
 import { bleLifeCycle } from './bleLifeCycle'
@@ -25,6 +26,7 @@ const operations = [
   bleCan,
   bleFiles,
   bleAvData,
+  bleCanAv,
   bleRequests,
   firmwarePolicy,
 ] as const
@@ -126,6 +128,7 @@ export class BleSocketSvc extends LinkSvc implements Link {
     RootState.fwUpdateReminders = this.readFwUpdateReminders()
     this.hwVersion = services.Settings.hwVersion ?? '01.00'
     this.setFwUpdateVersions()
+    this.listeners.on('avDeviceUpdated', told => this.avDeviceUpdated(told))
     if (build.configBuildMode) this.pretendToBeReady()
     else platform.lifeCycle.on('ready', () => this.openBluetooth())
   }

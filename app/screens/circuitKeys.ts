@@ -1,5 +1,6 @@
 import type { Circuit } from '../../common/circuit'
 import type { CircuitEvent, GestureEngine } from '../core/gestures'
+import { isDump } from '../devices/tanks/tankDumps'
 import type { Services } from '../services'
 import type { HomeCtrl } from './HomeCtrl'
 
@@ -60,9 +61,12 @@ export const circuitKeys = {
 
   /** Sends the command that the warning was about. A finger that stays on the key does so only once. */
   confirmWarning(this: HomeCtrl): void {
-    const { RootState, backendSvc, dgnSvc, navSvc } = this.services
-    if (navSvc.currentScreen !== 'warning' || !backendSvc.currentWarning) return
-    dgnSvc.configCan(backendSvc.currentWarning, 'holdRelease')
+    const { RootState, backendSvc, dgnSvc, exteriorCtrl, navSvc, tankDumpsCtrl } = this.services
+    const { currentWarning } = backendSvc
+    if (navSvc.currentScreen !== 'warning' || !currentWarning) return
+    const send = () => dgnSvc.configCan(currentWarning, 'holdRelease')
+    if (isDump(currentWarning)) exteriorCtrl.drive(tankDumpsCtrl.dumpKey(currentWarning, send), 'holdRelease')
+    else send()
     RootState.changeScreen('home', 'footer')
   },
 

@@ -1,7 +1,6 @@
 import type { CanData } from '../../common/can'
 import type { Circuit, CircuitTable } from '../../common/circuit'
 import { without } from '../config/refNames'
-import { call } from '../core/call'
 import type { Services } from '../services'
 import type { BackendSvc } from './backendSvc'
 import { applySingleRule, letters } from './loadStatuses'
@@ -18,7 +17,7 @@ const motions = new Map<Circuit['type'], Motion>([
   ['slide', moveSlide],
   ['enhancedSafetySlide', moveSlide],
   ['machine', ({ exteriorSvc }, ...motion) => exteriorSvc.P8MachineStatus(...motion)],
-  ['tankManagement', (services, ...motion) => call(services, 'tankSvc.P8TankDumpStatus', ...motion)],
+  ['tankManagement', ({ tankSvc }, ...motion) => tankSvc.P8TankDumpStatus(...motion)],
 ])
 
 /** Where a circuit of these types drives to and fro, only its direction counts, not whether the output is on. */

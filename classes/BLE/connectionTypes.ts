@@ -1,4 +1,5 @@
 import type { BleService } from '../../platform/Platform'
+import type { CanAvApi } from '../CanAv/CanAvMixin'
 import { type EthernetApi, EthernetApiMixin } from '../ReadAndWrite/EthernetApiMixin'
 import { type FileApi, FileApiMixin } from '../ReadAndWrite/FileApiMixin'
 import { type GeneralActions, GeneralActionsMixin } from '../ReadAndWrite/GeneralActionsMixin'
@@ -70,7 +71,7 @@ export function findConnectionType(services: BleService[]): ConnectionType | und
     .find(type => type !== undefined)
 }
 
-/** All that the mixins add to a connection once it is connected. Some of it only one type has. */
+/** All that the mixins add to a connection once it is connected. Some of it only one type has, and `CanAvApi` none yet. */
 export type Capabilities = PlainConnection &
   BulkDataApi &
   EncryptedConnection &
@@ -83,4 +84,5 @@ export type Capabilities = PlainConnection &
   TcpApi &
   EthernetApi &
   WifiApi &
-  PairedDevicesApi
+  PairedDevicesApi &
+  CanAvApi

@@ -5,7 +5,7 @@ import type { CerboSettings } from './Power'
 const modes = ['----', 'No Charge', 'Bulk', 'Absorption', 'Overcharge', 'Equalize', 'Float', 'Constant Volts/Current']
 
 const NONE = '----'
-const NO_DATA = 0xffff
+const [NO_DATA, NO_DATA_32] = [0xffff, 0xffffffff]
 
 /** The solar charger behind a Victron Cerbo. */
 export class CerboSolar {
@@ -33,7 +33,7 @@ export class CerboSolar {
   }
 
   SOLAR_CONTROLLER_STATUS_5(data: CanData): void {
-    this.totalYield = u32(data, 3)
+    this.totalYield = u32(data, 3) === NO_DATA_32 ? NONE : u32(data, 3)
   }
 
   SOLAR_CONTROLLER_BATTERY_STATUS(data: CanData): void {

@@ -66,7 +66,7 @@ export interface AcPower {
   shoreBreakerSizeCircuit?: string
   /** What sets each size, where the coach has commands of its own for that. */
   shoreBreakerSizeMessages?: Record<string, CommandList>
-  breakerSizeList?: number[]
+  breakerSizeList?: (number | string)[]
   noEMSBreakerSize?: boolean
   hideBreaker?: boolean
   hideTransferSwitch?: boolean

@@ -13,6 +13,8 @@ import { PowerBasics } from './PowerBasics'
 export const NONE = '----'
 const NO_DATA = 0xffff
 const NO_DATA_BYTE = 0xff
+/** The end of the scale of temperatures, 1735 °C. */
+const HOTTEST = 64256
 /** In amperes: what lies beyond is no current. */
 const MOST = 9000
 
@@ -43,9 +45,9 @@ export function countAt(data: CanData, at: number): number | undefined {
   return count === NO_DATA ? undefined : count
 }
 
-/** In the owner's unit, of a count of the bus. */
+/** In the owner's unit, of a count of the bus. Without a sensor that is 0, with a broken one it is beyond the scale. */
 export function temperature(count: number | undefined, { tempUnits }: Units): string | number | undefined {
-  return count === undefined ? undefined : HvacUtilities.getTemperature(count >> 8, count & 0xff, tempUnits)
+  return count && count <= HOTTEST ? HvacUtilities.getTemperature(count >> 8, count & 0xff, tempUnits) : undefined
 }
 
 /** The same of a byte that counts degrees Celsius from -40 on, in whole degrees. */

@@ -2,6 +2,7 @@ import type { CanRxFrame } from '../../common/can'
 import { Listeners } from '../../common/Listeners'
 import type { BleConnection } from '../BLE/BleConnection'
 import type { WriteLockType } from '../BLE/BleConstants'
+import type { AvDeviceUpdate, AvSectorInfo, CanAvReply } from '../CanAv/CanAvProtocol'
 import type { WifiNetwork } from './WifiApiMixin'
 
 /** An event of a link. `args` is what it tells. */
@@ -121,6 +122,19 @@ export const connectionEvents = {
 
   getGpsLocationAck: tells<{ status: string }>(),
   gpsLocation: tells<unknown>(),
+
+  // The module's audio-video database.
+  getAvDeviceReply: tells<CanAvReply>(),
+  /** Told to all phones, whichever has set the device. */
+  avDeviceUpdated: tells<CanAvReply & { status: number; device?: AvDeviceUpdate }>(),
+  canAvMutexTakeReply: tells<CanAvReply>(),
+  canAvMutexReleaseReply: tells<CanAvReply>(),
+  avDatabaseGetVersionReply: tells<CanAvReply & { version: unknown }>(),
+  avDatabaseSectorGetInfoReply: tells<CanAvReply & AvSectorInfo>(),
+  avDatabaseSectorReadBlockReply: tells<CanAvReply & { data: Uint8Array }>(),
+  avDatabaseSectorWriteBlockReply: tells<CanAvReply>(),
+  avDatabaseSectorEraseReply: tells<CanAvReply>(),
+  avGetPowerStatesReply: tells<CanAvReply>(),
 
   // CAN frames that the module repeats by itself.
   intervalParamInfo: tells<Uint8Array>(),

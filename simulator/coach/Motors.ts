@@ -11,7 +11,7 @@ interface Options {
   protest?(): string | undefined
 }
 
-/** What runs between two ends on two outputs of the main controller: one drives it forward, the other one back. */
+/** What runs between two ends on two outputs of the main controller: one drives it forward, the other one, or a spring, back. */
 export class Motor {
   /** In percent of its way. */
   position: number
@@ -21,7 +21,7 @@ export class Motor {
     readonly coach: Coach,
     readonly name: string,
     readonly forward: Output,
-    readonly backward: Output,
+    readonly backward: Output | undefined,
     readonly options: Options,
   ) {
     this.position = options.position ?? 0
@@ -30,11 +30,11 @@ export class Motor {
   live(seconds: number): void {
     const { coach, forward, backward, name, position } = this
     const { seconds: whole = 20, protest } = this.options
-    const way = Number(forward.isOn) - Number(backward.isOn)
+    const way = Number(forward.isOn) - Number(backward ? backward.isOn : !forward.isOn)
     const isJammed = way !== 0 && coach.faults.isJammed(name)
     if (!isJammed) this.position = Math.max(0, Math.min(100, position + (way * 100 * seconds) / whole))
     const objection = way === 0 ? undefined : protest?.()
-    if (forward.isOn && backward.isOn) this.#tell('IS DRIVEN BOTH WAYS AT ONCE')
+    if (forward.isOn && backward?.isOn) this.#tell('IS DRIVEN BOTH WAYS AT ONCE')
     else if (objection) this.#tell(objection)
     else if (isJammed) this.#tell('is jammed')
     else if (this.position !== position) this.#tell('moves')
@@ -56,8 +56,8 @@ export class Motors implements BusNode {
   /** Takes the names of its outputs: the one that drives it forward first. */
   add(name: string, [forward, backward]: string[], options: Options = {}): void {
     const { coach } = this
-    const outputs = [coach.lights.find(forward), coach.lights.find(backward)] as const
-    this.#all.push(new Motor(coach, name, ...outputs, options))
+    const back = backward === undefined ? undefined : coach.lights.find(backward)
+    this.#all.push(new Motor(coach, name, coach.lights.find(forward), back, options))
   }
 
   find(name: string): Motor {

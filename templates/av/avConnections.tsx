@@ -84,8 +84,9 @@ interface PortLine {
 function Line({ port, name, use, free, edit }: PortLine) {
   return (
     <div class="row">
-      {port}
-      <span class="quiet">{use}</span>
+      <p>
+        {port} <span class="quiet">{use}</span>
+      </p>
       <div class="keyRow">
         {use && (
           <button class="iconKey" aria-label={`Free ${name}`} {...touch(free)}>

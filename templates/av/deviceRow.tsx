@@ -23,17 +23,12 @@ export function DeviceRow({ label, wheel }: Row) {
   )
 }
 
-/** The line for the device's own address, which is typed unless the panel knows some. */
+/** The line for the device's own address. The panel offers those that it knows, but any can be typed. */
 export function AddressRow() {
-  const { av_qvCtrl } = useServices()
-  const { form } = av_qvCtrl
-  const label = 'Network Addr:'
-  if (deviceChoices.networkAddrWheel.offer(av_qvCtrl).length > 0) {
-    return <DeviceRow label={label} wheel="networkAddrWheel" />
-  }
+  const { form } = useServices().av_qvCtrl
   return (
     <label class="row">
-      <span class={form.formInvalid ? 'warning' : ''}>{label}</span>
+      <span class={form.formInvalid ? 'warning' : ''}>Network Addr:</span>
       <input
         inputMode="decimal"
         autocomplete="off"

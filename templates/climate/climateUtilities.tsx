@@ -45,20 +45,20 @@ function Utility({ utility, room }: OfRoom & { utility: ClimateUtility }) {
   const { disabledText, enabled, hvacUtilityImage, image, invisible, isGree, name, refName, state } = utility
   if (invisible) return <span />
   const picture = pictureOf(hvacUtilityImage ? !hvacUtilityImage.hide && hvacUtilityImage.image : image)
-  const isEnabled = isGree || holds(services, refName, enabled)
+  const rests = () => !isGree && !holds(services, refName, enabled)
   const isOn = state === true && !(isGree && hvacSvc.climateZones[room].indicators.fan.speed === 'Off')
   const touches = isGree
     ? touch(() => hvacPaneCtrl.swingFanToggle())
-    : circuitTouch(event => hvacPaneCtrl.hvacUtilitiesPressType(utility, event))
+    : circuitTouch(event => hvacPaneCtrl.hvacUtilitiesPressType(utility, event), { isLocked: rests })
   return (
     <button
-      class={isOn && isEnabled ? 'bttn tile activeBttn' : 'bttn tile'}
+      class={isOn && !rests() ? 'bttn tile activeBttn' : 'bttn tile'}
       aria-pressed={isOn}
-      aria-disabled={!isEnabled}
-      {...(isEnabled && touches)}
+      aria-disabled={rests()}
+      {...touches}
     >
       {picture && <Icon path={picture} />}
-      <span>{markup(isEnabled ? name : (disabledText ?? name))}</span>
+      <span>{markup((rests() && disabledText) || name)}</span>
     </button>
   )
 }

@@ -67,7 +67,7 @@ function Modes({ fan }: OfFan) {
   return (
     <>
       <Choice label={fan.name} options={modes} current={currentMode} choose={mode => ventFanSvc.fanMode(fan, mode)} />
-      {auto?.disableText && <Notice>{auto.disabled && markup(auto.disableText)}</Notice>}
+      {auto?.disableText && <Notice isShown={auto.disabled === true}>{markup(auto.disableText)}</Notice>}
     </>
   )
 }

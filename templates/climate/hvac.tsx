@@ -48,14 +48,21 @@ function Sync({ room }: OfRoom) {
 }
 
 function Zone({ room }: OfRoom) {
-  const { genOvrdeZone, hideOps, hvacWarningMessage, tempOverride } = useServices().hvacSvc.climateZones[room]
-  const dependsOnGenerator = genOvrdeZone !== undefined
+  const { hvacSvc } = useServices()
+  const { genOvrdeZone, hideOps, hvacWarningMessage, tempOverride } = hvacSvc.climateZones[room]
+  const warnings = hvacSvc.warningsFor(room)
   return (
     <>
-      {(dependsOnGenerator || hvacWarningMessage !== undefined) && (
+      {(warnings.length > 0 || genOvrdeZone !== undefined) && (
         <Notice>
-          {hvacWarningMessage && <div>{markup(hvacWarningMessage)}</div>}
-          {dependsOnGenerator && <GeneratorLimit />}
+          <div class="oneOf">
+            {warnings.map(text => (
+              <div key={text} class={text === hvacWarningMessage ? undefined : 'unseen'}>
+                {markup(text)}
+              </div>
+            ))}
+          </div>
+          {genOvrdeZone !== undefined && <GeneratorLimit />}
         </Notice>
       )}
       {tempOverride ? (
@@ -82,17 +89,11 @@ function GeneratorLimit() {
   const { hvacSvc, powerSvc } = useServices()
   const { climateZones, hvacButtons = [], roomLimitOnGen = Infinity } = hvacSvc
   const isLimited = powerSvc.power.acPower?.genRun && hvacButtons.length > roomLimitOnGen
-  if (!isLimited) return null
   const locked = Object.keys(climateZones).find(room => hvacSvc.isLocked(room))
   return (
-    <div>
+    <div class={isLimited ? undefined : 'unseen'}>
       Max of {roomLimitOnGen} A/C{roomLimitOnGen !== 1 && 's'} on gen power
-      {locked && (
-        <>
-          <br />
-          Disabled Zone: {markup(hvacSvc.nameOf(locked))}
-        </>
-      )}
+      <div class={locked ? undefined : 'unseen'}>Disabled Zone: {locked && markup(hvacSvc.nameOf(locked))}</div>
     </div>
   )
 }

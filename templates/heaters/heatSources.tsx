@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact'
 import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { HeatSource } from '../../app/devices/heaters/heatSources'
+import type { Services } from '../../app/services'
 import { holds } from '../../app/state/conditions'
 import { BoxHead } from '../parts/boxHead'
 import { CircuitKey } from '../parts/circuitKey'
@@ -14,17 +15,12 @@ const [HEATS, FAILS, IS_SHED] = ['hvacOrange', 'flashit', 'hvacYellow']
 
 /** What heats the coach and its water, below the rooms and floors of the climate. */
 export function HeatSources() {
-  const { RootState, dgnSvc, hvacPaneCtrl, hvacSvc, navSvc, powerSvc, tankSvc } = useServices()
-  const { circuits } = RootState
+  const services = useServices()
+  const { RootState, dgnSvc, hvacPaneCtrl, hvacSvc, navSvc } = services
   const isShown = (refName: string) => dgnSvc.checkCircuit(refName)
-  const hasTankHeater = RootState.hasTankHeater && circuits.tankHeater && circuits.tankPump
-  const hasTwoElements = powerSvc.electricHighLow()
   const keys = [
     isShown('furnaceMasterHvac') && <FurnaceMaster />,
-    tankSvc.showDiesel() && <Burner refName="diesel" />,
-    isShown('gas') && !hasTankHeater && <Burner refName="gas" />,
-    isShown('nonRvcAquaHot') && <OtherHeater />,
-    isShown('electric') && (hasTwoElements ? <Elements /> : <Element />),
+    ...waterHeaterKeys(services),
     navSvc.currentScreen === 'hvac' && !hvacPaneCtrl.showEngPreHt() && <Preheat />,
   ].filter(Boolean)
   const hasBlockHeater = RootState.blockHeater && isShown('blockHeaterStatus')
@@ -40,6 +36,19 @@ export function HeatSources() {
       <ShedMessages />
     </section>
   )
+}
+
+/** The keys of what heats the water, and the rooms with it: burners and electric elements. */
+export function waterHeaterKeys({ RootState, dgnSvc, powerSvc, tankSvc }: Services) {
+  const isShown = (refName: string) => dgnSvc.checkCircuit(refName)
+  const { tankHeater, tankPump } = RootState.circuits
+  const hasTankHeater = RootState.hasTankHeater && tankHeater && tankPump
+  return [
+    tankSvc.showDiesel() && <Burner refName="diesel" />,
+    isShown('gas') && !hasTankHeater && <Burner refName="gas" />,
+    isShown('nonRvcAquaHot') && <OtherHeater />,
+    isShown('electric') && (powerSvc.electricHighLow() ? <Elements /> : <Element />),
+  ]
 }
 
 interface Key {
@@ -211,12 +220,13 @@ function BlockHeater() {
 }
 
 /** Which electric heat the energy management has switched off. */
-function ShedMessages() {
-  const { RootState, dgnSvc, powerSvc } = useServices()
+export function ShedMessages() {
+  const { RootState, dgnSvc, navSvc, powerSvc } = useServices()
   const { electric, electricStatus, waterHtrElectric, waterHtrElectricStatus } = RootState.circuits
   const isShed = (load: typeof electric) => load?.shed === true && !load.state && !powerSvc.emsOverride
   const elements = powerSvc.electricHighLow() && dgnSvc.checkCircuit('electric') && powerSvc.electricHighLowStateShed()
-  const isWaterHidden = waterHtrElectric?.hideHvacMessage || waterHtrElectricStatus?.hideHvacMessage
+  const isHidden = waterHtrElectric?.hideHvacMessage || waterHtrElectricStatus?.hideHvacMessage
+  const isWaterHidden = isHidden && navSvc.currentScreen !== 'home'
   return (
     <>
       {isShed(electricStatus ?? electric) && !electric?.noShed && (

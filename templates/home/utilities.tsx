@@ -2,6 +2,7 @@ import { hide } from '../../app/core/filters'
 import { markup, plain } from '../../app/core/markup'
 import type { Circuit } from '../../common/circuit'
 import { CircuitKey, pictureOf } from '../parts/circuitKey'
+import { FaultText } from '../parts/faultText'
 import { Icon } from '../parts/icon'
 import { JlAudioPanel } from '../radio/jlAudioPanel'
 import { useServices } from '../useServices'
@@ -50,20 +51,8 @@ function Switch({ utility }: { utility: Utility }) {
       drive={event => HomeCtrl.addWarning(refName, event)}
     >
       {!icon && indicator && <Dot color={secondaryIndicator?.color} />}
-      {isFaulty ? <Fault circuit={circuit} /> : markup(name)}
+      {isFaulty ? <FaultText circuit={circuit} /> : markup(name)}
     </CircuitKey>
-  )
-}
-
-function Fault({ circuit }: { circuit: Circuit }) {
-  const message = markup(String(circuit.faultMessage ?? 'Fault'))
-  if (circuit.showOnlyFaultMessage) return <>{message}</>
-  return (
-    <>
-      {markup(circuit.name)}
-      <br />
-      {message}
-    </>
   )
 }
 

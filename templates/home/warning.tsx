@@ -9,17 +9,19 @@ const CONFIRM_TIME = 3
 
 /** Stands between the key of a circuit and its command. */
 export function Warning() {
-  const { HomeCtrl, RootState, backendSvc } = useServices()
+  const { HomeCtrl, RootState, backendSvc, tankDumpsCtrl } = useServices()
   if (!backendSvc.currentWarning) return null
   const circuit = backendSvc.currentWarning
   const text = (field: string, usual: string) => String(fieldOf(circuit, field) ?? usual)
   const seconds = Number(circuit.confirmTimer) || CONFIRM_TIME
   const confirmText = text('confirmText', 'Confirm')
   const usualMessage = `Proceed with caution!<br>Hold "${confirmText}" for ${seconds} seconds to continue.`
+  const isLocked = () => tankDumpsCtrl.isLocked(circuit)
   const confirm = gestures({
     touch: nothing,
     hold: () => HomeCtrl.confirmWarning(),
     holdInterval: seconds * 1000,
+    isLocked,
   })
   return (
     <PopUp title={markup(text('warningTitle', 'Warning'))}>
@@ -32,7 +34,7 @@ export function Warning() {
           {text('cancelText', 'Cancel')}
         </button>
         {!circuit.cancelOnly && (
-          <button class="bttn" {...confirm}>
+          <button class="bttn" aria-disabled={isLocked()} {...confirm}>
             {confirmText}
           </button>
         )}

@@ -3,7 +3,6 @@ import type { Services } from '../../app/services'
 import type { HomeWidget } from '../../app/state/backendSvc'
 import { ClimateWidget } from '../climate/climateWidget'
 import { DoorLockWidget } from '../doorLocks/doorLocks'
-import { AquaGoEntry } from '../heaters/heaterEntry'
 import { LightWidget } from '../lights/lightWidget'
 import { hasGoPower } from '../power/devicePages'
 import { GoPowerWidget } from '../power/goPower'
@@ -12,6 +11,7 @@ import { SolarWidget } from '../power/solarCharger'
 import { SeatingWidget } from '../seating/seatingWidget'
 import { ShadeWidget } from '../shades/shadeWidget'
 import { ActionModes } from './actionModes'
+import { TanksWidget } from './tanksWidget'
 import { Utilities } from './utilities'
 
 interface Widget {
@@ -44,5 +44,12 @@ export const homeWidgets = new Map<HomeWidget, Widget>([
     'solarChargerDiv',
     { title: 'Solar Charger', Body: SolarWidget, isShown: ({ HomeCtrl }) => HomeCtrl.isSolarChargerDiv() },
   ],
-  ['tanksDiv', { title: 'Tanks', Body: AquaGoEntry, isShown: ({ aquaGoCtrl }) => aquaGoCtrl.isThere }],
+  [
+    'tanksDiv',
+    {
+      title: 'Tanks',
+      Body: TanksWidget,
+      isShown: ({ aquaGoCtrl, tankSvc }) => tankSvc.tanksExist || aquaGoCtrl.isThere,
+    },
+  ],
 ])

@@ -1,10 +1,16 @@
 import type { ComponentChildren } from 'preact'
 
-/** What is to be known of the keys below. Its place is kept while there is nothing, so that no key moves under a finger. */
-export function Notice({ children }: { children: ComponentChildren }) {
+interface Text {
+  children: ComponentChildren
+  /** Whether it holds now. Where that may change, its place is kept, so that no key below moves under a finger. */
+  isShown?: boolean
+}
+
+/** What is to be known of the keys below. */
+export function Notice({ children, isShown = true }: Text) {
   return (
     <div class="notice" role="status">
-      <div>{children}</div>
+      <div class={isShown ? undefined : 'unseen'}>{children}</div>
     </div>
   )
 }

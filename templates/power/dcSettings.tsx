@@ -25,7 +25,7 @@ export function DcSettings() {
     <PowerPage>
       <HouseBattery>
         {dcWarningCondition && (
-          <Notice>{holds(services, 'dcPower', dcWarningCondition) && markup(dcWarningMessage)}</Notice>
+          <Notice isShown={holds(services, 'dcPower', dcWarningCondition)}>{markup(dcWarningMessage)}</Notice>
         )}
         <Batteries isBeside />
         <Merge />

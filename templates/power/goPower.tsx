@@ -78,17 +78,10 @@ export function CumulativeGoPower() {
   const { powerSvc } = useServices()
   const { charger, slot } = useGoPower()
   if (!charger) return null
-  const [watts, volts, amperes] = useUnits()
   return (
     <Page>
       <BoxHead title="Solar Panel" />
-      <Gauges
-        of={[
-          ['Power', rounded(powerSvc.getTotalPower()), watts],
-          ['Voltage', rounded(powerSvc.getAverageChargerVolts()), volts],
-          ['Current', rounded(powerSvc.getChargerAmperageSum()), amperes],
-        ]}
-      />
+      <AllPanels />
       <Battery
         of={[
           rounded(powerSvc.getBatteryTotalPower(slot)),
@@ -132,38 +125,48 @@ export function GoControllerStatus() {
 export function GoPowerWidget() {
   const services = useServices()
   const { HomeCtrl, powerSvc } = services
-  const isCumulative = powerSvc.power.dcPower?.solar?.cumulativeCharger
-  const [watts, volts, amperes] = useUnits()
-  const name = solarName(services)
+  const [title, name] = ['Go Power!', solarName(services)]
   return (
     <>
-      <BoxHead icon="img/vardane/solar.svg" title="Go Power!">
+      <BoxHead icon="img/vardane/solar.svg" title={title}>
         <JumpToPage to={goPowerScreen(services)} label={name}>
-          {name}
+          {name === title ? 'All' : name}
         </JumpToPage>
       </BoxHead>
-      {!isCumulative && <ChargerKeys />}
-      <Gauges
-        of={
-          isCumulative
-            ? [
-                ['Panel Volts', HomeCtrl.updateSolarWidget('chargerVoltsAverage'), volts],
-                ['Panel Current', HomeCtrl.updateSolarWidget('panelAmpSum'), amperes],
-                ['Panel Power', HomeCtrl.updateSolarWidget('totalChargerWatts'), watts],
-              ]
-            : [
-                ['Panel Volts', HomeCtrl.updateSolarWidget('chargerVolts'), 'V'],
-                ['Panel Current', HomeCtrl.updateSolarWidget('chargerAmps'), 'A'],
-                ['Panel Power', HomeCtrl.updateSolarWidget('chargerWatts'), 'W'],
-              ]
-        }
-      />
+      {powerSvc.power.dcPower?.solar?.cumulativeCharger ? (
+        <AllPanels />
+      ) : (
+        <>
+          <ChargerKeys />
+          <Gauges
+            of={[
+              ['Panel Volts', HomeCtrl.updateSolarWidget('chargerVolts'), 'V'],
+              ['Panel Current', HomeCtrl.updateSolarWidget('chargerAmps'), 'A'],
+              ['Panel Power', HomeCtrl.updateSolarWidget('chargerWatts'), 'W'],
+            ]}
+          />
+        </>
+      )}
     </>
   )
 }
 
-/** Of the readings of all chargers, in which several differ from one. */
-const useUnits = () => (useServices().powerSvc.solarChargerButtons ? ['Wtot', 'Vavg', 'Asum'] : ['W', 'V', 'A'])
+/** What all chargers get from their panels: the sum of the power and of the current, and the mean of the volts. */
+function AllPanels() {
+  const { HomeCtrl, powerSvc } = useServices()
+  const [watts, volts, amperes] = powerSvc.solarChargerButtons ? ['Wtot', 'Vavg', 'Asum'] : ['W', 'V', 'A']
+  return (
+    <>
+      <Gauges of={[['Panel Power', HomeCtrl.updateSolarWidget('totalChargerWatts'), watts]]} />
+      <Readings
+        of={[
+          ['Panel Volts', `${HomeCtrl.updateSolarWidget('chargerVoltsAverage')} ${volts}`],
+          ['Panel Current', `${HomeCtrl.updateSolarWidget('panelAmpSum')} ${amperes}`],
+        ]}
+      />
+    </>
+  )
+}
 
 // The parts of a page
 
@@ -246,7 +249,7 @@ function Days({ week, ampereHours }: Chart) {
     const value = ampereHours(kind)
     const percent = (100 * Number(value)) / FULL
     return (
-      <div key={kind} class="tank">
+      <div key={kind} class="tank day">
         <span>{label}</span>
         <LevelBar percent={Math.min(Math.max(percent || 0, LEAST), 100)} />
         <span>{value} Ah</span>

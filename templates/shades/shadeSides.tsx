@@ -66,7 +66,10 @@ function Key({ way, name, title, caption, side, isBlind }: Omit<OneSide, 'hasUp'
   const isMoving = shade[`${half}${Way}State`] === true
   const isFaulty = RootState.circuits[`${shade.shade}${Half}`]?.overCurrent === true
   const isMaster = shadeSvc.isMaster(shade)
-  const rests = () => !isMaster && isLocked(shadeSvc, shade, way)
+  const isAnyLocked = () => shadeSvc.all.some(shade => isLocked(shadeSvc, shade, way))
+  // The key of a master leaves locked shades alone. Only a lock that closes under the finger ends the touch on it.
+  const wasAnyLocked = isAnyLocked()
+  const rests = () => (isMaster ? !wasAnyLocked && isAnyLocked() : isLocked(shadeSvc, shade, way))
   const text = isBlind && (way === 'up' ? shade.nightUpperText : shade.nightLowerText)
   const drive = (event: CircuitEvent) => {
     if (event === 'press' && !isMaster && !isBlind) shadeSvc.shadeToggle(name, way, side, event)

@@ -54,5 +54,5 @@ function Lock() {
   const { SocketSvc, shadeSvc } = useServices()
   if (!shadeSvc.roomShades.some(([, shade]) => hasLock(shade, 'up') || hasLock(shade, 'down'))) return null
   const reason = SocketSvc.activeSocket() === 'remote' ? 'Locked when remote' : shadeSvc.shadeMessage
-  return <Notice>{!shadeSvc.passed && markup(reason)}</Notice>
+  return <Notice isShown={!shadeSvc.passed}>{markup(reason)}</Notice>
 }

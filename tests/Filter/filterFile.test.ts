@@ -165,7 +165,9 @@ describe('the circuits of a coach', () => {
   test('the module forwards whatever the panel reads in the default coach', () => {
     const keys: Record<string, string | undefined> = config.DGN.status
     const read = dispatchTable.map(({ dgn = '', read }) => read && keys[dgn]).filter(key => key)
-    const forwarded = defaultFilter.Messages.map(({ DGN }) => DGN.slice(1))
+    // Without its type, a message would stay with the module.
+    const types = defaultFilter.MessageTypes.map(({ type }) => type)
+    const forwarded = defaultFilter.Messages.filter(({ type }) => types.includes(type)).map(({ DGN }) => DGN.slice(1))
     expect(read.length).toBeGreaterThan(5)
     expect(read.filter(key => !forwarded.some(dgn => dgn.startsWith(key as string)))).toEqual([])
   })

@@ -48,16 +48,32 @@ test('a small generator locks a zone, and the panel says so', async () => {
   const panel = await open()
   const { page, tap, simulator } = panel
   const { generator, variables } = simulator.coach
+  const key = page.getByRole('button', { name: 'Cool' })
+  await tap('Mid')
+  const place = await key.boundingBox()
   variables.set(199, 1)
   generator.run(true)
-  await tap('Mid')
   await page.getByText('Disabled Zone: Mid').waitFor()
   await page.getByRole('button', { name: 'Messages: 1' }).waitFor({ state: 'attached' })
-  expect(await page.getByRole('button', { name: 'Cool' }).isDisabled()).toBe(true)
+  expect(await key.isDisabled()).toBe(true)
+  expect(await key.boundingBox()).toEqual(place)
   generator.run(false)
-  await page.getByText('Disabled Zone').waitFor({ state: 'detached' })
+  await page.getByText('Disabled Zone').waitFor({ state: 'hidden' })
   await tap('Cool')
   await expect.poll(() => thermostat(panel, 'mid')).toEqual(['cool', 75])
+})
+
+test('rooms that get no power say so on the home screen, and move none of its keys', async () => {
+  const { page, simulator } = await openPairedCoach({}, { coach: 'energyManagement' })
+  const { acPower, climate } = simulator.coach
+  const key = page.getByLabel('Front temperature +')
+  await page.setViewportSize({ width: 320, height: 568 })
+  await page.locator('.zones .statusArea').getByText('°').first().waitFor()
+  const place = await key.boundingBox()
+  for (const thermostat of Object.values(climate.thermostats)) thermostat.mode = 'cool'
+  acPower.setShore(15)
+  await page.locator('.zones').getByText('SHED').first().waitFor()
+  expect(await key.boundingBox()).toEqual(place)
 })
 
 test('every temperature changes its unit at once, and back', async () => {

@@ -80,7 +80,7 @@ test('after a touch on one key of an awning, the other one is dead for a second'
   const awning = coach.motors.find('door awning')
   await tap('Awnings')
   const [extend, retract] = [key('Extend Door Awning'), key('Retract Door Awning')]
-  const seen = () => [awning.forward, awning.backward].map(({ lastCommand }) => lastCommand)
+  const seen = () => [awning.forward, awning.backward].map(output => output?.lastCommand)
   await extend.waitFor()
   await page.locator('.movers').evaluate(({ children }) => {
     for (const child of children) (child as HTMLElement).click()

@@ -64,12 +64,16 @@ test('shades of every wiring follow their keys, and locked ones rest', async () 
   await rests(true)
   await press(key('Cab Master Shades Down'), 1200)
   expect(cab.position).toBe(100)
-  coach.parkBrake(true)
-  await rests(false)
-  await press(cabKey, async () => {
-    await expect.poll(() => cab.position).toBeLessThan(95)
-    coach.parkBrake(false)
-    await rests(true)
-    await expect.poll(() => module.commands.at(-1)).toBe('1FEDF 0F FF 00 04 00 00 FF FF')
-  })
+  for (const held of [cabKey, key('Cab Master Shades Down')]) {
+    coach.parkBrake(true)
+    await rests(false)
+    const { position } = cab
+    await press(held, async () => {
+      await expect.poll(() => cab.position).toBeLessThan(position - 5)
+      coach.parkBrake(false)
+      await rests(true)
+      const toCab = () => module.commands.findLast(command => command.startsWith('1FEDF 0F'))
+      await expect.poll(toCab).toBe('1FEDF 0F FF 00 04 00 00 FF FF')
+    })
+  }
 })

@@ -29,6 +29,7 @@ export class FakeConnection {
   isGpsSupported = true
   isBleBroadcastSupported = true
   isGetCurrentStateByDgnSupported = true
+  isCanAvSupported = false
   filterFileVersionSupported = 6
   pushNotificationsFileVersionSupported: number | undefined = 2
   packJson = packJson

@@ -155,14 +155,14 @@ describe('an option frame', () => {
   })
 
   test.each([
-    [0, 2, 'Electric Water Heater', 'Gas Water Heater', undefined],
+    [0, 2, 'Electric Water Heater', 'Gas Water Heater', false],
     [1, 1, 'Aqua-Hot Electric', 'Aqua-Hot Gas', true],
-    [2, 0, 'Electric', 'Diesel', undefined],
+    [2, 0, 'Electric', 'Diesel', false],
   ])('counts water heater %i as %i', (value, kind, electric, diesel, disable) => {
     const { coach, option, receive } = anOption({ refName: 'twistedTrumaOpt' }, 3)
     const { circuits } = coach.RootState
     Object.assign(circuits, { electric: { name: 'Electric' }, diesel: { name: 'Diesel' } })
-    coach.tankSvc.tanks = { lpg: {} }
+    coach.tankSvc.processTanks({ lpg: {} })
     receive(value)
     expect(option.currentCan).toEqual([3, 0, kind, 0, 0, 0, 0, 0])
     expect([circuits.electric.name, circuits.diesel.name]).toEqual([electric, diesel])

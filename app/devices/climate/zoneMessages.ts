@@ -45,6 +45,14 @@ export const zoneMessages = {
     }
   },
 
+  /** The messages that the configuration may put on the climate screen of a room. */
+  warningsFor(this: HvacSvc, room: string): string[] {
+    const messages = Object.values(this.services.messageCenterSvc.additionalMessages).flatMap(({ warning }) =>
+      warning?.hvacWarningZones?.includes(room) ? (warning.hvacWarningMessage ?? []) : [],
+    )
+    return [...new Set(messages)]
+  },
+
   /** Puts a message of the configuration on the climate screen of a room, for as long as `show` holds. */
   processHvacWarnings(this: HvacSvc, room: string, message?: string, show?: Condition): void {
     const zone = this.climateZones[room]

@@ -1,4 +1,5 @@
 import { BleConstants } from '../../../classes/BLE/BleConstants'
+import { canTxFrame } from '../../../common/canTxFrame'
 import type { Circuit } from '../../../common/circuit'
 import type { Services } from '../../services'
 
@@ -38,7 +39,7 @@ export class ModuleHold {
     const messages = frames.map((text, i) =>
       this.#started > 0
         ? bleSocketSvc.bleContinueHoldMessage(FIRST + i, i)
-        : bleSocketSvc.bleStartHoldMessage(text.split(','), FIRST + i, i, bleInterval),
+        : bleSocketSvc.bleStartHoldMessage(fieldsOf(text), FIRST + i, i, bleInterval),
     )
     this.#started = frames.length
     // They leave outside of the gesture, whose end must stop them all the same.
@@ -54,7 +55,7 @@ export class ModuleHold {
     const count = Math.min(SLOTS, Math.max(this.#started, intervalHoldRelease.length))
     const stops = Array.from({ length: count }, (_, i) => {
       const last = intervalHoldRelease[i] ?? intervalHoldRelease.at(-1)
-      return bleSocketSvc.bleStopHoldMessageArray(last ? [last.split(',')] : [], FIRST + i, i)
+      return bleSocketSvc.bleStopHoldMessageArray(last ? [fieldsOf(last)] : [], FIRST + i, i)
     })
     this.#started = 0
     this.#isBusy = true
@@ -64,4 +65,11 @@ export class ModuleHold {
   #rest(): void {
     this.#isBusy = false
   }
+}
+
+/** The fields of a command with every byte as "0x6E", where a configuration may have written "6E". */
+function fieldsOf(command: string): string[] {
+  const [word, ...fields] = command.split(',').map(field => field.trim())
+  const { id = '', data = [] } = canTxFrame(fields) ?? {}
+  return [word, id, ...data]
 }

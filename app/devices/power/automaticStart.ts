@@ -249,9 +249,8 @@ function readFlag({ agsStateControlledByOtherCv, power, touches }: PowerSvc, fla
 
 /** On a service of 50 A the size is given, unless that is among those to choose from. */
 function readBreakerSize(powerSvc: PowerSvc, size: number, isGiven = false): void {
-  const { power, transferSwitch } = powerSvc
-  if (!transferSwitch || size === NO_DATA) return
-  if (!isGiven || power.acPower?.breakerSizeList?.includes(50)) powerSvc.reportShoreBreakerSize(size)
+  if (!powerSvc.transferSwitch || size === NO_DATA) return
+  if (!isGiven || powerSvc.breakerSizes().includes(50)) powerSvc.reportShoreBreakerSize(size)
 }
 
 function tellHoursLeft({ services }: PowerSvc, hours: number): void {

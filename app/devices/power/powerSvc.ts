@@ -22,6 +22,7 @@ import { type Cerbo, cerbo } from './cerbo'
 import { chassisBridge } from './chassisBridge'
 import { controllerSettings } from './controllerSettings'
 import { energyManagement } from './energyManagement'
+import { factorySettings } from './factorySettings'
 import { generator, START_QUESTION } from './generator'
 import { inverters } from './inverters'
 import { lithionics } from './lithionics'
@@ -42,6 +43,7 @@ const operations = [
   chassisBridge,
   controllerSettings,
   energyManagement,
+  factorySettings,
   generator,
   inverters,
   lithionics,

@@ -91,15 +91,21 @@ export const transferSwitches = {
     this.sendShoreBreakerSize()
   },
 
-  /** On a service of 50 A there is nothing to choose, unless that is among the sizes that are offered. */
-  canChangeBreakerSize(this: PowerSvc): boolean {
-    const { breakerSizeList = usualSizes, noEMSBreakerSize, shoreBreakerSize } = this.power.acPower ?? {}
-    return !noEMSBreakerSize && (shoreBreakerSize !== 50 || breakerSizeList.includes(50))
+  /** The sizes that are offered. */
+  breakerSizes(this: PowerSvc): number[] {
+    return (this.power.acPower?.breakerSizeList ?? usualSizes).map(Number)
   },
 
-  /** Sets the next of the sizes that are offered. */
+  /** On a service of 50 A there is nothing to choose, unless that is among the sizes that are offered. */
+  canChangeBreakerSize(this: PowerSvc): boolean {
+    const { noEMSBreakerSize, shoreBreakerSize } = this.power.acPower ?? {}
+    return !noEMSBreakerSize && (shoreBreakerSize !== 50 || this.breakerSizes().includes(50))
+  },
+
+  /** Sets the next of them. */
   changeShoreBreakerSize(this: PowerSvc): void {
-    const { breakerSizeList: sizes = usualSizes, shoreBreakerSize: size = 0 } = this.power.acPower ?? {}
+    const { shoreBreakerSize: size = 0 } = this.power.acPower ?? {}
+    const sizes = this.breakerSizes()
     if (this.canChangeBreakerSize()) this.setShoreBreakerSize(sizes[sizes.indexOf(size) + 1] ?? sizes[0])
   },
 

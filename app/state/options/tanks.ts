@@ -1,5 +1,4 @@
 import { without } from '../../config/refNames'
-import { call } from '../../core/call'
 import type { Services } from '../../services'
 import { entryOf } from '../fields'
 import type { Report } from '../variables'
@@ -18,17 +17,16 @@ export function renameTank({ tankSvc }: Services, option: SystemOption, { data }
   if (canState !== data[2]) return
   const renamed = entryOf(tankSvc.tanks, target)
   const replaced = entryOf(tankSvc.tanks, without(systemsOf(option)[0], 'Tank'))
-  if (renamed) renamed.title = targetDisplayName
+  if (renamed) renamed.title = targetDisplayName ?? ''
   if (replaced && setHide) replaced.present = false
 }
 
 /** Shows the levels that an option gives the tanks; once, until another such option is on. */
-export function showCustomLevels(services: Services, { refName }: SystemOption, { data }: Report): void {
-  const { backendSvc } = services
+export function showCustomLevels({ backendSvc, tankSvc }: Services, { refName }: SystemOption, { data }: Report): void {
   const name = refName.toLowerCase()
   if (data[2] === 0 || backendSvc.lastTankVal === name) return
   backendSvc.lastTankVal = name
-  call(services, 'tankSvc.displayCustomTankLevel')
+  tankSvc.displayCustomTankLevel()
 }
 
 /** Shows the heater or the pump of the tanks, or a tank. */

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { aCoach } from '../../coach'
+import type { MachineryKind } from '../../../app/devices/exterior/operationMessages'
+import type { EnhancedSafetySlide } from '../../../classes/Slide/EnhancedSafetySlide'
+import { aCoach, type Coach } from '../../coach'
 import { touchKey } from '../../finger'
 
 const command = (number: number, code: string) => `can,0x19FEDB00,0x0${number},0xFF,0xC8,0x${code},0xFF,0x00,0xFF,0xFF`
@@ -131,4 +133,115 @@ test('leaving the app stops a slide whose start still waits', () => {
   SocketSvc.finishCommands()
   pass(2000)
   expect(sent).toEqual([PRESS, TAP_END])
+})
+
+// Other keys
+
+const key = (coach: Coach, kind: MachineryKind, refName: string) =>
+  touchKey(coach, coach.exteriorCtrl.machineryTouch(coach.exteriorCtrl.machineryKey(kind, refName)))
+
+test('for a second after a touch on one key of an awning, the other one is dead', () => {
+  const awning = (number: number, lockedBy: string) => ({ type: 'awning', lockedBy, ...drives(number) })
+  const coach = aCoach({
+    circuits: {
+      dcDim: {
+        circuits: {
+          3: { refName: 'doorExt', ...awning(3, 'doorRet') },
+          4: { refName: 'doorRet', ...awning(4, 'doorExt') },
+        },
+      },
+    },
+  })
+  coach.exteriorSvc.exteriorPage = 'awning'
+  key(coach, 'awning', 'doorExt').lift()
+  pass(999)
+  key(coach, 'awning', 'doorRet').lift()
+  expect(coach.sent).toEqual([PRESS, TAP_END])
+  pass(1)
+  key(coach, 'awning', 'doorRet').lift()
+  expect(coach.sent.slice(2)).toEqual([sent(4, 'A0'), sent(4, 'B0')])
+})
+
+test('what stops a machine is never in the way, not even without a link', () => {
+  const coach = aCoach({
+    circuits: { dcDim: { circuits: { 3: { refName: 'bunkStop', type: 'machine', ...drives(3) } } } },
+    acknowledgementMessages: { machine: 'Mind the step.' },
+  })
+  coach.receive('1FEDA', [3, 0, 0, 253])
+  Object.assign(coach.bleSocketSvc, { isSynced: false })
+  key(coach, 'machine', 'bunkStop').lift()
+  expect(coach.sent).toContain(PRESS)
+})
+
+test.each([
+  ['machine', 'bunkExtend', 'exterior', { slide: 'Mind the chairs.' }],
+  ['lift', 'cargoUp', 'lifts', { lift: 'Mind the chairs.' }],
+] as const)('before the first %s moves its text is acknowledged, which leads back', (type, refName, screen, texts) => {
+  const coach = aCoach({
+    circuits: { dcDim: { circuits: { 3: { refName, type, hide: false, ...drives(3) } } } },
+    acknowledgementMessages: texts,
+  })
+  const { exteriorCtrl, exteriorSvc, navSvc, sent } = coach
+  navSvc.changeScreen('exterior')
+  key(coach, type, refName).lift()
+  expect([navSvc.currentScreen, exteriorSvc.currentAcknowledgementMessage]).toEqual([
+    'acknowledgement',
+    'Mind the chairs.',
+  ])
+  exteriorCtrl.acknowledge()
+  key(coach, type, refName).lift()
+  expect([navSvc.currentScreen, sent]).toEqual([screen, [PRESS, TAP_END]])
+  navSvc.changeScreen('home')
+  expect(exteriorCtrl.checkAcknowledgement(type)).toBe(true)
+})
+
+test('a slide with a countdown moves once that is over, and every touch begins it anew', () => {
+  const coach = withSlide({ type: 'enhancedSafetySlide', buttonTimeout: 2 })
+  const { dgnSvc, exteriorCtrl, ignition, sent } = coach
+  const slide = dgnSvc.slides[0] as EnhancedSafetySlide
+  const finger = () =>
+    touchKey(coach, exteriorCtrl.machineryTouch(exteriorCtrl.countDownKey(slide, slide.buttons.sofaExtend)))
+  const tap = finger()
+  pass(1500)
+  expect([slide.buttonTime, sent]).toEqual([0, []])
+  tap.lift()
+  expect([slide.buttonTime, sent.splice(0)]).toEqual([2, [STOP]])
+  finger()
+  pass(1999)
+  expect(sent).toEqual([])
+  pass(501)
+  ignition(1)
+  expect([slide.held, sent]).toEqual([undefined, [HOLD, HOLD, STOP]])
+})
+
+// Over Bluetooth the module can repeat the frames by itself
+
+test.each([
+  ['is repeated by the module', [command(3, 'A1')], ['start 384 500', 'continue 384', 'continue 384', 'stop 384']],
+  [
+    'has its first three frames repeated',
+    [1, 2, 3, 4].map(number => command(number, 'A1')),
+    [
+      ...['start 384 500', 'start 385 500', 'start 386 500'],
+      ...['continue 384', 'continue 385', 'continue 386'],
+      ...['continue 384', 'continue 385', 'continue 386'],
+      ...['stop 384', 'stop 385', 'stop 386'],
+    ],
+  ],
+])('what moves a slide %s', async (_, intervalHold, expected) => {
+  const coach = withSlide({ bleInterval: 500, intervalHold, intervalHoldRelease: [command(3, 'B1')] })
+  const asked: string[] = []
+  const answer = async (...words: unknown[]) => {
+    asked.push(words.join(' '))
+    return new Uint8Array()
+  }
+  Object.assign(coach.bleSocketSvc, {
+    bleStartHoldMessage: (_: string[], slot: number, __: number, ms: number) => answer('start', slot, ms),
+    bleContinueHoldMessage: (slot: number) => answer('continue', slot),
+    bleStopHoldMessageArray: (_: string[][], slot: number) => answer('stop', slot),
+  })
+  const held = coach.finger()
+  await vi.advanceTimersByTimeAsync(1600)
+  held.lift()
+  expect([asked, coach.sent]).toEqual([expected, []])
 })

@@ -94,6 +94,15 @@ describe('a battery monitor behind it', () => {
     expect([...shown(), bms?.timeRemain]).toEqual(['----', true, '---', '0h 00m'])
   })
 
+  test.each([
+    ['no', 0],
+    ['a broken', 0xfffe],
+  ])('shows no temperature with %s sensor', (_, count) => {
+    const { bms } = aCerbo({ bms: {} })
+    bms?.DC_SOURCE_STATUS_2([1, 120, count & 255, count >> 8, 199, 0, 0, 0])
+    expect(bms?.temperature).toBe('---')
+  })
+
   test('shows what it asks of the charger', () => {
     const { bms2 } = aCerbo({ bms: {}, bms2: {} })
     bms2?.DC_SOURCE_STATUS_4([2, 120, 0, 0x20, 0x01, 0x14, 0x7d, 255])
@@ -116,4 +125,6 @@ test('the solar charger behind it shows the panel, the battery and what it has y
     panelVolts: 10,
     panelCurrent: 4,
   })
+  solar?.SOLAR_CONTROLLER_STATUS_5(Array(8).fill(255))
+  expect(solar?.totalYield).toBe('----')
 })

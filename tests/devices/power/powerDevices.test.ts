@@ -52,3 +52,13 @@ test('another coach has none of the devices of the one before', () => {
   vi.advanceTimersByTime(5000)
   expect([powerSvc.cerboDevices, powerSvc.power.acPower?.shoreBreakerSize]).toEqual([[], undefined])
 })
+
+test('the settings of the factory come back, and the generator does not start by itself any more', () => {
+  const { powerSvc, sent } = aCoach({ power: { acPower: { ags: { agsName: 'Guard', voltBasedStartVoltage: 12.5 } } } })
+  Object.assign(powerSvc.power, { ags: true, voltBasedStart: true })
+  powerSvc.restoreDefaults()
+  const { acPower, ags, voltBasedStart, quietTime } = powerSvc.power
+  expect([ags, voltBasedStart, quietTime]).toEqual([false, false, true])
+  expect(acPower).toMatchObject({ shoreBreakerSize: 30, ags: { name: 'Guard', voltBasedStartVoltage: 11.7 } })
+  expect(sent).toContain('19FED900 FF 81 31 0F EA 00 D1 EA')
+})

@@ -112,6 +112,7 @@ describe('the shore breaker', () => {
     [25, {}, 15],
     [50, {}, 50],
     [50, { breakerSizeList: [30, 50] }, 30],
+    [30, { breakerSizeList: ['30', '50', '20'] }, 50],
     [30, { noEMSBreakerSize: true }, 30],
   ])('steps from %i A with %j to %i A', (shoreBreakerSize, acPower, next) => {
     const { powerSvc, sent, shown } = aSwitch('40350', { shoreBreakerSize, ...acPower })

@@ -36,7 +36,7 @@ test.each<
   ['toString', {}, {}, () => 'nothing', ['nothing', 'nothing']],
 ])('the option of %s %j', (system, option, dimmers, shown, states) => {
   const coach = withVariables({ has: { type: 'opts', hide: false, system, ...option } }, dimmers)
-  coach.tankSvc.tanks = { fresh: {} }
+  coach.tankSvc.processTanks({ fresh: {} })
   const found = [0, 1].map(value => {
     coach.report('has', value)
     return shown(coach)
@@ -55,8 +55,8 @@ test.each<[refName: string, option: object, value: number, read: (coach: Coach) 
     'tankNameOption',
     { system: 'greyTank', canState: 2, target: 'fresh', targetDisplayName: 'SPARE', setHide: true },
     2,
-    ({ tankSvc }) => tankSvc.tanks,
-    { fresh: { title: 'SPARE' }, grey: { present: false } },
+    ({ tankSvc: { tanks } }) => [tanks.fresh.title, tanks.grey.present],
+    ['SPARE', false],
   ],
   ['slideConditionOpt', { system: 'any', slide: lockOut }, 1, ({ exteriorSvc }) => exteriorSvc.slideObj, lockOut],
   ['slideConditionOpt', { system: 'any', slide: lockOut }, 0, ({ exteriorSvc }) => exteriorSvc.slideObj, undefined],
@@ -107,7 +107,7 @@ test.each<[refName: string, option: object, value: number, read: (coach: Coach) 
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const coach = withVariables({ [refName]: { type: 'opts', ...option } }, { diesel: heater })
   const { hvacSvc, radioSvc, tankSvc } = coach
-  tankSvc.tanks = { fresh: {}, grey: {} }
+  tankSvc.processTanks({ fresh: {}, grey: { present: true } })
   hvacSvc.Hvac.floorHeat = { zones: { front: {} as FloorHeatZone } }
   radioSvc.radio = new FusionRadio({}, undefined)
   coach.report(refName, value)

@@ -1,0 +1,78 @@
+import type { BleConnection } from '../BLE/BleConnection'
+import type { Ticket } from '../ReadAndWrite/TicketDispenser'
+import { CanAvConstants } from './CanAvConstants'
+import { ensure } from './ensure'
+import { bodySpan, CrcMismatch, checkCrc, headerSpan } from './sectorDatabase'
+import type { StoredInstallation } from './storedInstallation'
+import { withdrawMap } from './zoneDeviceMapFile'
+
+const {
+  AV_DATABASE_HEADER_HEADER_SIZE: HEAD_SIZE,
+  AV_MUTEX_TYPE: { UPDATE },
+} = CanAvConstants
+
+/** A new database. */
+export interface AvDatabaseUpdate {
+  paramsBody: { size: number; data: Uint8Array }
+  /** The whole header: its head, and then its entries. */
+  paramsHeader: { size: number; data: Uint8Array }
+  /** What the body is checked by. */
+  paramsBodyRead: { size: number; crc: number }
+}
+
+export const databaseUpdate = {
+  /**
+   * Gives the module a new database.
+   *
+   * Without its header the module has none: that goes first and comes last, so nothing can be left of two databases.
+   */
+  async avDatabaseReadAndWrite(
+    this: BleConnection,
+    ticket: Ticket,
+    update: AvDatabaseUpdate,
+    stored: StoredInstallation,
+  ): Promise<void> {
+    const { paramsBody, paramsHeader, paramsBodyRead } = update
+    checkUpdate(update)
+    await whileUpdating(this, ticket, async () => {
+      // Its sectors will be those of other devices.
+      await withdrawMap(this, ticket)
+      await this.avDatabaseHeaderErase(ticket)
+      await this.avDatabaseBodyWrite(ticket, paramsBody.size, paramsBody.data)
+      await this.avDatabaseHeaderWrite(ticket, paramsHeader.size, paramsHeader.data)
+      try {
+        await this.avDatabaseBodyRead(ticket, paramsBodyRead.size, paramsBodyRead.crc)
+      } catch (error) {
+        if (error instanceof CrcMismatch) await this.avDatabaseHeaderErase(ticket)
+        throw error
+      }
+      await this.avDatabaseHeaderRead(ticket)
+      await this.writeAvZoneDeviceMap(ticket, stored)
+    })
+  },
+}
+
+/** Fails for what could not be read back, before anything is erased for it. */
+function checkUpdate({ paramsBody, paramsHeader, paramsBodyRead }: AvDatabaseUpdate): void {
+  const isWhole = [paramsBody, paramsHeader].every(({ size, data }) => size === data.length)
+  ensure(isWhole && paramsHeader.size >= HEAD_SIZE && paramsBodyRead.size === paramsBody.size, 'Invalid database size')
+  bodySpan(paramsBody.size)
+  headerSpan(paramsHeader.size - HEAD_SIZE)
+  checkCrc(paramsBody.data, paramsBodyRead.crc)
+}
+
+/** Keeps the module and other phones from the database meanwhile. */
+async function whileUpdating(connection: BleConnection, ticket: Ticket, update: () => Promise<void>): Promise<void> {
+  try {
+    await connection.canAvMutexTake(ticket, UPDATE)
+  } catch (error) {
+    // The module may have granted it all the same.
+    if (error === 'Timeout') await connection.canAvMutexRelease(ticket, UPDATE)
+    throw error
+  }
+  try {
+    await update()
+  } finally {
+    await connection.canAvMutexRelease(ticket, UPDATE)
+  }
+}

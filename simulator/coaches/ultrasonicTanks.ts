@@ -1,0 +1,11 @@
+import type { CoachFile } from '../coach/CoachFile'
+
+const ultrasound = { type: 'sondrel' }
+
+/** Has tanks that are measured by ultrasound. */
+export default {
+  configuration: {
+    DGN: { status: { SONDREL_SENSOR_STATUS: '4390', SONDREL_SIGNAL_STRENGTH: '4391' } },
+    tanks: { fresh: ultrasound, grey: ultrasound, black: ultrasound },
+  },
+} satisfies CoachFile

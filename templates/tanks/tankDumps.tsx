@@ -1,0 +1,83 @@
+import { markup, plain } from '../../app/core/markup'
+import type { DumpGroup } from '../../app/devices/tanks/tankDumps'
+import { holds } from '../../app/state/conditions'
+import type { Circuit } from '../../common/circuit'
+import { Face } from '../machinery/mover'
+import { MoverBox } from '../machinery/moverBox'
+import { BoxHead } from '../parts/boxHead'
+import { pictureOf } from '../parts/circuitKey'
+import { Icon } from '../parts/icon'
+import { IndicatorDot } from '../parts/indicatorDot'
+import { Notice } from '../parts/notice'
+import { useServices } from '../useServices'
+
+/** The valves that empty the tanks, and what locks them. */
+export function TankDumps() {
+  const { SocketSvc, tankSvc } = useServices()
+  const { dumpSafety, priorityArray } = tankSvc.dumps
+  const inOrder = priorityArray.toSorted((one, other) => placeOf(one) - placeOf(other))
+  return (
+    <div class="contentArea">
+      <section class="contentBox lead">
+        <BoxHead icon="img/vardane/tanks.svg" title="Tank Dumps" />
+        <Notice>{SocketSvc.activeSocket() === 'remote' && 'Tank dumps are not available remotely.'}</Notice>
+        {dumpSafety && !dumpSafety.hide && <Safety circuit={dumpSafety} />}
+      </section>
+      {inOrder.map(group => (
+        <Dump key={group.refName} group={group} />
+      ))}
+    </div>
+  )
+}
+
+/** Those without a place come last. */
+const placeOf = ({ priority = Number.MAX_SAFE_INTEGER }: DumpGroup) => priority
+
+function Safety({ circuit }: { circuit: Circuit }) {
+  const services = useServices()
+  const { exteriorCtrl, tankDumpsCtrl, tankSvc } = services
+  const { fault, image, name, refName } = circuit
+  const picture = pictureOf(image)
+  const isClosed = tankSvc.areDumpsLocked()
+  const isFaulty = isClosed && holds(services, refName, fault)
+  return (
+    <button
+      class={`bttn ${isFaulty ? 'flashit' : isClosed ? 'redBttn' : 'greenBttn'}`}
+      aria-label={plain(name)}
+      aria-pressed={isClosed}
+      aria-disabled={tankDumpsCtrl.isLocked(circuit)}
+      {...exteriorCtrl.machineryTouch(tankDumpsCtrl.dumpKey(circuit))}
+    >
+      {picture && <Icon path={picture} />}
+      <span>
+        <IndicatorDot of={circuit} /> {!isFaulty && markup(name)}
+      </span>
+    </button>
+  )
+}
+
+function Dump({ group }: { group: DumpGroup }) {
+  const { exteriorCtrl, tankDumpsCtrl, tankSvc } = useServices()
+  const { name, refName } = group
+  if (group[`${refName}DumpOpen`]?.hide) return null
+  return (
+    <MoverBox name={markup(name)}>
+      {(['Open', 'Close'] as const).map(way => {
+        const circuit = group[`${refName}Dump${way}`]
+        return (
+          circuit && (
+            <Face
+              key={way}
+              of={name}
+              label={circuit.buttonName ?? way}
+              icon={tankSvc.areDumpsLocked() ? 'lock' : undefined}
+              isOn={circuit.state === true}
+              rests={tankDumpsCtrl.isLocked(circuit)}
+              {...exteriorCtrl.machineryTouch(tankDumpsCtrl.dumpKey(circuit))}
+            />
+          )
+        )
+      })}
+    </MoverBox>
+  )
+}

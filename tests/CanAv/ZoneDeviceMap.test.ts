@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import type { AvDeviceRecord } from '../../classes/AV/AvDeviceRecord'
+import { installationIn } from '../../classes/CanAv/storedInstallation'
+import { ZoneDeviceMap, zoneNamed } from '../../classes/CanAv/ZoneDeviceMap'
+import { dvd, sat, tv } from './aFrontRoom'
+
+test.each([
+  ['front', 'Front'],
+  ['FRONT left', 'Front'],
+  ['zone 1', 'Zone 1'],
+  ['zone 10', 'Zone 10'],
+  ['top bunk', 'Top Bunk'],
+  ['ovhd', 'OVHD'],
+  ['salon', undefined],
+  [undefined, undefined],
+])('the place %s is the zone %s', (place, zone) => {
+  expect(zoneNamed(place)).toBe(zone)
+})
+
+test('devices of one kind are numbered in their zone, and one too many takes the place of the first', () => {
+  const devices: AvDeviceRecord[] = [
+    { ...sat, irCodeLocation: 'Brinley Dish 1v1.json' },
+    { ...sat, type: 'inmotion' },
+    { ...dvd, type: 'appleTV' },
+    { ...sat, type: 'bunksat' },
+    tv,
+    sat,
+    { ...sat, irCodeLocation: 'last.json' },
+    { ...tv, type: 'switch', deviceLocation: 'patio' },
+    { ...tv, deviceLocation: 'salon' },
+  ]
+  const map = new ZoneDeviceMap(Object.fromEntries(devices.entries()))
+  const names = Object.entries(map.zoneDeviceMap).map(([zone, of]) => [zone, Object.keys(of)])
+  expect(names).toEqual([
+    ['Front', ['Sat 1', 'Sat 2', 'Sat 3', 'Broadcast TV', 'Sat 4']],
+    ['Bedroom', ['Apple TV 1']],
+    ['Patio', []],
+  ])
+  expect(map.getDevice('Front', 'Sat 1')).toEqual({ ip: '192.168.124.104', irPort: 2, id: 'last' })
+  expect(map.getDevice('Shower', 'Sat 1')).toBeUndefined()
+})
+
+const found = { zones: {}, deviceList: '{"tv":{}}' }
+const other = { zones: {}, deviceList: '{}' }
+test.each([
+  [{ avData: found, data: { avData: other } }, found],
+  [{ data: { avData: found } }, found],
+  [found, found],
+  [{ data: null }, undefined],
+  [null, undefined],
+])('finds the devices in %j', (stored, installation) => {
+  const getIRCodes = async () => undefined
+  expect(installationIn({ avData: stored && JSON.stringify(stored), getIRCodes })).toEqual(installation)
+})
