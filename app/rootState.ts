@@ -187,6 +187,11 @@ export class RootState extends Service {
     this.services.av_qvCtrl.everyZoneOff()
   }
 
+  /** Closes the remote that a phone shows beside the audio-video page. */
+  closePhoneAv(): void {
+    this.services.avCtrl.closePhoneAv()
+  }
+
   resetDummyStatuses(): void {
     this.dummyIgnitionRan = false
     this.dummyParkBrakeRan = false

@@ -16,6 +16,8 @@ import { Settings } from './core/Settings'
 import { ScrollerSvc } from './core/scrollerSvc'
 import { AvQvSvc } from './devices/av/av_qv_Svc'
 import { AvQvCtrl } from './devices/av/av_qvCtrl'
+import { AvCtrl } from './devices/av/avCtrl'
+import { AvSvc } from './devices/av/avSvc'
 import { RadioCtrl } from './devices/av/radioCtrl'
 import { RadioSvc } from './devices/av/radioSvc'
 import { ReroSvc } from './devices/av/reroSvc'
@@ -99,6 +101,8 @@ const classes = {
   emailCtrl: EmailCtrl,
   sideBarCtrl: SideBarCtrl,
 
+  avSvc: AvSvc,
+  avCtrl: AvCtrl,
   av_qv_Svc: AvQvSvc,
   av_qvCtrl: AvQvCtrl,
   socketDataSvc: SocketDataSvc,

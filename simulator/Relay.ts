@@ -33,9 +33,7 @@ export class Relay implements BusNode {
     readonly tell: Tell,
   ) {
     module.bus.join(this, this.diagnostics)
-    module.network.hear(report => {
-      for (const phone of this.#phones) if (phone.isOpen) phone.say('deviceFeedback', report)
-    })
+    module.network.hear(report => this.#tellPhones('deviceFeedback', report))
   }
 
   /** By which phones find the coach. */
@@ -66,10 +64,19 @@ export class Relay implements BusNode {
     for (const { say } of this.#phones) say('deviceListAdd', { ip })
   }
 
+  /** A key of the coach's hand-held audio-video remote, such as "AVOff". */
+  pressHandheld(key: string): void {
+    this.#tellPhones('avHandheld', key)
+  }
+
   /** Takes it out of the phones' reach, or brings it back. */
   setReach(isUp: boolean): void {
     this.isUp = isUp
     if (!isUp) for (const { lose } of this.#phones) lose()
+  }
+
+  #tellPhones(event: string, told: unknown): void {
+    for (const phone of this.#phones) if (phone.isOpen) phone.say(event, told)
   }
 
   /** Phones learn when the module is off line. */

@@ -35,6 +35,7 @@ relay off                 takes the relay server out of the phones' reach, or br
 internet off              takes the module off line, or on line
 remove                    has the relay server forget the phones that it has let in
 gateway 192.168.1.70      adds an IR gateway to the coach's network
+handheld AVOff            presses a key of the hand-held audio-video remote, which phones away from the coach hear
 refuse 3                  refuses the PIN so many times
 refuse remotely           lets no phone in through the relay server, until "admit"
 pin 271828                changes the PIN, as from another phone
@@ -85,6 +86,7 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
   },
   remove: ({ relay }) => relay.removePhones(),
   gateway: ({ relay }, [address]) => relay.addIrGateway(address),
+  handheld: ({ relay }, [key = 'AVOn']) => relay.pressHandheld(key),
   refuse({ module, relay }, [attempts]) {
     if (attempts === 'remotely') relay.isRefusing = true
     else module.refusePin(Number(attempts) || 1)

@@ -27,11 +27,11 @@ export class NavCtrl extends Service {
     lifeCycle.on('ready', () => services.SocketSvc.setDevice(device))
   }
 
-  /** Turns help on or off. The help of the exterior screens ends on their confirmation page. */
+  /** Turns help on or off. That of the exterior ends on its confirmation page, where there is one. */
   toggleHelp(page?: string): void {
-    const { RootState, navSvc } = this.services
+    const { RootState, backendSvc, navSvc } = this.services
     navSvc.showHelp = !navSvc.showHelp
-    if (page === 'exterior') RootState.changeScreen('exteriorConfirm', 'footer')
+    if (page === 'exterior' && !backendSvc.exteriorConfirmDisable) RootState.changeScreen('exteriorConfirm', 'footer')
   }
 
   // Footer

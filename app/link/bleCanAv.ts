@@ -29,7 +29,7 @@ export const bleCanAv = {
     })
   },
 
-  /** Derives the map from what the owner has set up, and the activity list as well: `writeAvActivityList` sends that. */
+  /** Derives the map from what the owner has set up, and the activity list too: `writeAvActivityList` sends that. */
   writeAvZoneDeviceMap(this: BleSocketSvc): void {
     ask(this, 'writeAvZoneDeviceMapNack', 'AV Zone Device Map Write', (ticket, connection) =>
       connection.writeAvZoneDeviceMap(ticket, installation(this)),

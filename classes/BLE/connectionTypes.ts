@@ -71,7 +71,7 @@ export function findConnectionType(services: BleService[]): ConnectionType | und
     .find(type => type !== undefined)
 }
 
-/** All that the mixins add to a connection once it is connected. Some of it only one type has, and `CanAvApi` none yet. */
+/** All that the mixins add to a connection once it is connected. Some of it only one type has, `CanAvApi` none yet. */
 export type Capabilities = PlainConnection &
   BulkDataApi &
   EncryptedConnection &

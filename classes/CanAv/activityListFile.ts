@@ -37,7 +37,7 @@ export interface AvActivityListRecord {
 
 /** The module's list of what it does when the owner chooses a device. */
 export const activityListFile = {
-  /** Derives the list from what the owner has set up, if there is anything. Waits for the command files of the devices. */
+  /** Derives the list from what the owner has set up, if there is anything, once the command files are there. */
   async createAvActivityList(this: BleConnection, stored: StoredInstallation): Promise<void> {
     const installation = installationIn(stored)
     if (!installation) return

@@ -74,7 +74,7 @@ export const zoneDeviceMapFile = {
     try {
       const header = await this.avDatabaseHeaderRead(ticket)
       const file = await this.fileRead(ticket, known(this, 'BULK_FILE_ID_CAN_AV_ZONE_DEVICE_MAP'))
-      ensure(file.length === SIZE, `${file.length} bytes`)
+      ensure(file.length === SIZE, `File has ${file.length} bytes`)
       const map = { ZoneDeviceMap: devicesIn(this, file), version: this.readUInt16(file) }
       checkMap(map, header)
       console.log('AV Zone Device Map', map)

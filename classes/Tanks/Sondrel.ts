@@ -63,13 +63,13 @@ export class Sondrel extends Tank {
   readonly showDiagnostics: boolean
   /** Its two sensors, by their names among the tanks. */
   readonly sensors: string[]
-  /** What is shown is not what the sensor measures now. */
-  tankUnderline = true
   /** Up to 100; undefined until the first reading. */
   tankBarPercent: number | undefined
   /** In centimetres: what is in it, and what fits in. */
   currDepth = 0
   maxDepth = 0
+  /** Its last message gave a fault for a level. */
+  #hasFault = false
   readonly #levelTimer: Timer
   readonly #stateTimer: Timer
   readonly #signalTimer: Timer
@@ -105,11 +105,10 @@ export class Sondrel extends Tank {
       this.tankBarPercent = 0
       this.displayValue = 0
     }
-    this.tankUnderline = level === SONDREL_ERROR_CODE || this.validStatus !== 'Valid'
+    this.#hasFault = level === SONDREL_ERROR_CODE
     this.#levelTimer.after(TWO_MIN_INCREMENT, () => {
       this.currDepth = 0
       this.maxDepth = 0
-      this.tankUnderline = true
     })
   }
 
@@ -121,10 +120,7 @@ export class Sondrel extends Tank {
     this.autoThldMode = thresholdModes[bits(state, 3, 3)] ?? 'Unknown'
     this.validStatus = validities[bits(state, 6, 2)]
     this.invSampleCount = samples
-    this.#stateTimer.after(TWO_MIN_INCREMENT, () => {
-      Object.assign(this, unknownState)
-      this.tankUnderline = true
-    })
+    this.#stateTimer.after(TWO_MIN_INCREMENT, () => Object.assign(this, unknownState))
   }
 
   /** Reads its SONDREL_SIGNAL_STRENGTH, where strengths count in quarters. */
@@ -137,6 +133,11 @@ export class Sondrel extends Tank {
     this.#signalTimer.after(ONE_MINUTE, () =>
       Object.assign(this, unknownSignal, { minAvgSigStr: NO_SIGNAL, avgSigStr: NO_SIGNAL }),
     )
+  }
+
+  /** What is shown is not what the sensor measures now. */
+  get tankUnderline(): boolean {
+    return this.#hasFault || !this.#levelTimer.running || this.validStatus !== 'Valid'
   }
 
   /** The strength of its echo means something. */

@@ -52,7 +52,7 @@ export class Lights implements Family {
       if (!output.isSettled || output.level === light.told) continue
       light.told = output.level
       if (type === 'light') this.coach.tell(`lights ${name} ${levelOf(light)}`)
-      if (type === 'tankManagement') this.coach.tell(`${name} ${output.isOn ? 'on' : 'off'}`)
+      if (type === 'tankManagement' || type === 'subwoofer') this.coach.tell(`${name} ${output.isOn ? 'on' : 'off'}`)
     }
   }
 }

@@ -3,7 +3,7 @@ import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 
-const [STOP, EXTEND, RETRACT] = [0, 1, 2]
+const [STOP, EXTEND] = [0, 1]
 const [DEFLATED, INFLATED, TRANSITION] = [1, 2, 0]
 const [NO_ACTION, INFLATING, VENTING] = [0, 1, 2]
 /** In percent per second. */

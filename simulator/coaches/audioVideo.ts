@@ -98,7 +98,20 @@ export default {
   configuration: {
     views: { avZone: true },
     avZones: ['living', 'bedroom'],
-    // Lights that may go on and off with a device
-    circuits: { dcDim: { circuits: { 2: { activitySelectable: true }, 13: { activitySelectable: true } } } },
+    circuits: {
+      // Lights that may go on and off with a device
+      dcDim: { circuits: { 2: { activitySelectable: true }, 13: { activitySelectable: true } } },
+      dcLoad: {
+        circuits: {
+          21: {
+            refName: 'subwoofer',
+            name: 'Subwoofer',
+            type: 'subwoofer',
+            on: ['can,0x19FFBC00,0x15,0xFF,0xC8,0x00,0x01,0xFF,0xFF,0xFF'],
+            off: ['can,0x19FFBC00,0x15,0xFF,0x00,0x00,0x03,0xFF,0xFF,0xFF'],
+          },
+        },
+      },
+    },
   },
 } satisfies CoachFile

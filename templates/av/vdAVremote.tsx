@@ -1,6 +1,6 @@
 import type { FunctionComponent } from 'preact'
 import { touch } from '../../app/core/gestures'
-import type { RemotePage } from '../../app/devices/av/zoneChoice'
+import type { RemotePage } from '../../app/devices/av/av_qvCtrl'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { Activities } from './activities'

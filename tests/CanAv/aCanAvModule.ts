@@ -32,7 +32,7 @@ export function aDatabase(sectors: Record<string, number>, body: Uint8Array, isP
   }
 }
 
-/** A panel that is linked to a module which keeps an audio-video database. Its own numbers and messages stand for those to come. */
+/** A panel and a module that keeps an audio-video database. Its numbers and messages stand for those to come. */
 export async function aCanAvModule({ plain = false } = {}) {
   const simulated = aSimulatedCoach({ plain })
   const { panel, module } = simulated

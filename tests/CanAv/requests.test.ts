@@ -104,6 +104,18 @@ test('without the number of a file or the form of a message nothing is written',
   expect(asked).toEqual([])
 })
 
+test('a zone is read from the block that the map names for it', async () => {
+  const { connection, module, fileOf } = canAv
+  await write(installation)
+  const bytes = Uint8Array.from(fileOf(MAP) ?? [])
+  // Bedroom moves from the second block to the fourth.
+  bytes[7] = 3
+  bytes.copyWithin(24 + 3 * 176, 200, 376).fill(0, 200, 376)
+  module.files.stored.set(MAP, { version: '1', bytes })
+  const map = await connection.takeTicket(ticket => connection.readAvZoneDeviceMap(ticket))
+  expect(map?.ZoneDeviceMap.Bedroom).toEqual({ 'Blu-ray 1': { ip: '192.168.124.104', irPort: 1, id: 'dvd' } })
+})
+
 test('a device that any phone has set is in the map that is kept', async () => {
   const { connection, link } = canAv
   await write(installation)

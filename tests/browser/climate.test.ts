@@ -66,14 +66,20 @@ test('a small generator locks a zone, and the panel says so', async () => {
 test('rooms that get no power say so on the home screen, and move none of its keys', async () => {
   const { page, simulator } = await openPairedCoach({}, { coach: 'energyManagement' })
   const { acPower, climate } = simulator.coach
-  const key = page.getByLabel('Front temperature +')
-  await page.setViewportSize({ width: 320, height: 568 })
+  const places = () =>
+    page.locator('#hvacDiv').evaluate(box =>
+      Array.from(box.querySelectorAll('button'), key => {
+        const { x, y, width } = key.getBoundingClientRect()
+        return [x, y - box.getBoundingClientRect().y, width]
+      }),
+    )
+  await page.setViewportSize({ width: 280, height: 653 })
   await page.locator('.zones .statusArea').getByText('°').first().waitFor()
-  const place = await key.boundingBox()
+  const before = await places()
   for (const thermostat of Object.values(climate.thermostats)) thermostat.mode = 'cool'
   acPower.setShore(15)
   await page.locator('.zones').getByText('SHED').first().waitFor()
-  expect(await key.boundingBox()).toEqual(place)
+  expect(await places()).toEqual(before)
 })
 
 test('every temperature changes its unit at once, and back', async () => {

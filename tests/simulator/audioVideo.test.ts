@@ -25,6 +25,18 @@ test('a panel away from the coach drives its devices through the gateway, and he
   )
 })
 
+test('the hand-held remote switches the subwoofer for a panel away from the coach', async () => {
+  const { panel, coach, relay } = aSimulatedCoach({ coach: 'audioVideo' })
+  await eventually(() => expect(panel.RootState.circuits.subwoofer).toBeDefined())
+  panel.SocketSvc.switchConnection()
+  await eventually(() => expect(panel.SocketSvc.isReady()).toBe(true))
+  const subwoofer = coach.lights.find('subwoofer')
+  relay.pressHandheld('AVOn')
+  await eventually(() => expect(subwoofer.isOn).toBe(true))
+  relay.pressHandheld('remote:AVOff')
+  await eventually(() => expect(subwoofer.isOn).toBe(false))
+})
+
 test('every source of the coach does what its icon promises', async () => {
   const told: string[] = []
   const { panel } = aSimulatedCoach({ coach: 'audioVideo', tell: line => told.push(line) })

@@ -21,7 +21,7 @@ export class ActivityCommand {
   constructor(
     type: keyof typeof commandTypeEnum,
     readonly func: Callback,
-    /** What the function gets where no mapping has a better value: one value or a list. "${room}" in a text is filled in. */
+    /** What it gets where no mapping has a better value: one value or a list. "${room}" in a text is filled in. */
     readonly args?: unknown,
     readonly scope?: unknown,
     /** To be given in code that is minified, which renames parameters. */
@@ -56,7 +56,7 @@ function argument(name: string | undefined, usual: unknown, entries: [string, un
 
 const textsAndComments = /\/\*[\s\S]*?\*\/|\/\/.*|(['"`])(?:\\[\s\S]|(?!\1)[^\\])*\1/g
 
-/** The names of a function's parameters as they are written, without what they are by default: "room" for "_room_ = 1". */
+/** The names of a function's parameters, without what they are by default: "room" for "_room_ = 1". */
 function parametersOf(func: Callback): string[] {
   const source = String(func).replace(textsAndComments, '')
   const [, single] = /^(?:async\s+)?([\w$]+)\s*=>/.exec(source) ?? []

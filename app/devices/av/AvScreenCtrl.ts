@@ -6,6 +6,7 @@ import { registry } from '../../../common/records'
 import type { Timer } from '../../../common/timers'
 import { addOperations, type Joined, Service } from '../../core/Service'
 import { storedJson } from '../../core/stored'
+import type { RootState } from '../../rootState'
 import type { Services } from '../../services'
 import type { AvStateSvc } from './AvStateSvc'
 import { activityBar } from './activityBar'
@@ -51,6 +52,10 @@ export abstract class AvScreenCtrl extends Service {
   abstract readonly iconOrder: readonly string[]
   /** The icon for a kind of device; "NO" if it has none. */
   abstract getImage(kind: string): string
+  /** In ms from the touch of a key until its command is repeated. */
+  abstract readonly repeatDelay: number
+  /** Shows how far the devices are that are being switched on or over. */
+  abstract readonly progress: Pick<RootState, 'displayProgressBar' | 'loadBar' | 'loadMsg'>
 
   // The zones and what they do
   /** The zone that was chosen last. */
@@ -123,8 +128,13 @@ export abstract class AvScreenCtrl extends Service {
   /** Comes after every change of what the zones watch or hear. */
   syncDevices(): void {}
 
+  /** Comes before a device is turned on, or over to a source by a command. */
+  useSecondZone(_zone: string, _key: string, _command?: string): void {}
+
+  /** Comes once the devices of a zone had the time to be switched. */
+  autoSwitchControl(): void {}
+
   override forgetCoach(): void {
-    const { RootState } = this.services
     this.zone = ''
     this.navigation = registry()
     this.warmUps.clear()
@@ -135,9 +145,8 @@ export abstract class AvScreenCtrl extends Service {
     this.deviceRemoteOnly = false
     this.addDeletePageInfo = {}
     this.exitSetup()
-    RootState.displayProgressBar = false
+    this.progress.displayProgressBar = false
     this.loadAv()
-    this.backToAVzones()
   }
 
   /** The record that its zone has of it; another phone may have taken it away. */

@@ -18,6 +18,9 @@ export interface FeedbackDevice {
   ipProtocol?: string
 }
 
+/** The addresses that IR gateways have in a new coach. */
+export const usualGateways = ['192.168.124.114', '192.168.124.104', '192.168.124.108', '192.168.124.112']
+
 /** What the panel knows of the coach's audio-video installation. The two services that hold it differ in where it comes from. */
 export abstract class AvStateSvc extends Service {
   zones: AvZoneMap = registry()
@@ -52,8 +55,8 @@ export abstract class AvStateSvc extends Service {
 
   constructor(
     services: Services,
-    /** The addresses that IR gateways have in a new coach. */
-    readonly presetGateways: readonly string[],
+    /** The gateways that the set-up always offers. */
+    readonly presetGateways: readonly string[] = usualGateways,
   ) {
     super(services)
     this.globalCache = Object.assign(registry<''>(), Object.fromEntries(presetGateways.map(address => [address, ''])))

@@ -20,7 +20,8 @@ export const avUpdates = {
   updateAVRemotes(this: AvScreenCtrl, told: AvData | undefined): void {
     if (!told) return
     const { zones, deviceList } = told
-    if (!deviceList) this.loadAv()
+    // Fails where they can't be read, and nothing may have changed by then.
     if (deviceList || zones) this.av.takeChange({ zones, deviceList })
+    if (!deviceList) this.loadAv()
   },
 }

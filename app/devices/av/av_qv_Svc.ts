@@ -2,9 +2,7 @@ import { type AvData, tableOf } from '../../../classes/AV/AvData'
 import type { Feedback } from '../../../classes/AV/FeedbackProtocol'
 import { isRecord, registry } from '../../../common/records'
 import type { Services } from '../../services'
-import { AvStateSvc } from './AvStateSvc'
-
-const presetGateways = ['192.168.124.114', '192.168.124.104', '192.168.124.108', '192.168.124.112', '10.11.12.4']
+import { AvStateSvc, usualGateways } from './AvStateSvc'
 
 /** The address of a panel that runs beside the receivers, and so hears all that they report. */
 const HOST = '127.0.0.1'
@@ -14,7 +12,7 @@ export class AvQvSvc extends AvStateSvc {
   #address: string | undefined
 
   constructor(services: Services) {
-    super(services, presetGateways)
+    super(services, [...usualGateways, '10.11.12.4'])
     const { SocketSvc } = services
     SocketSvc.on('requestIntegraFeedback', () => this.#tellFeedback())
     SocketSvc.on('integraFeedback', told => this.#takeFeedback(told ?? {}))

@@ -77,7 +77,7 @@ export const deviceForm = {
   },
 
   /** Takes a device of the coach into the form. */
-  editDevice(this: AvScreenCtrl, deviceKey: string): void {
+  fillForm(this: AvScreenCtrl, deviceKey: string): void {
     const device = this.av.deviceList[deviceKey]
     const { deviceName, deviceMake = '', deviceModel = '', deviceLocation = '', GCPort } = device
     const { GCAddress = '', networkAddr = '', deviceControl = '' } = { ...device.controlDeviceAddress, ...device }

@@ -94,7 +94,7 @@ export const deviceChoices: Record<DeviceWheel, Choice> = {
   allDeviceWheel: {
     field: 'deviceKey',
     offer: ctrl => ctrl.constructEditList(),
-    taken: ctrl => ctrl.editDevice(ctrl.form.deviceKey.replace(/^.*? \| /, '')),
+    taken: ctrl => ctrl.fillForm(ctrl.form.deviceKey.replace(/^.*? \| /, '')),
   },
   devicePortWheel: { field: 'devicePort', offer: ({ zoneDevice }) => Object.keys(zoneDevice?.input ?? {}) },
   allowedZones: { field: 'allowedZones', offer: zoneNames },

@@ -2,9 +2,6 @@ import type { AvActivityBar } from '../../../classes/AV/AvNavigationEntry'
 import { type CommandSection, commandIn } from '../../../classes/AV/IrCodeFile'
 import type { AvScreenCtrl } from './AvScreenCtrl'
 
-/** In ms from the touch of a key until its command is repeated. */
-const REPEAT_DELAY = 750
-
 /** The keys that drive what plays the sound, whatever is on the remote. */
 const soundKeys = ['volumeUp', 'volumeDown', 'mute', 'bass']
 
@@ -33,7 +30,7 @@ export const remoteKeys = {
   repeatCommand(this: AvScreenCtrl, name: string, key: string, section: CommandSection | undefined): void {
     const { repeat = 200, frequency } = commandIn(section, name) ?? {}
     this.sendIR(name, key, section)
-    this.repeatTmr.after(REPEAT_DELAY, () => {
+    this.repeatTmr.after(this.repeatDelay, () => {
       this.repeatTmr.every(repeat, () => this.sendIR(name, key, section, { frequency }))
     })
   },

@@ -7,25 +7,25 @@ const FRAME = 16
 export const switchProgress = {
   /** Shows it for so many ms, unless it is there already. */
   showProgress(this: AvScreenCtrl, ms: number): void {
-    const { RootState } = this.services
-    if (RootState.displayProgressBar) return
-    RootState.displayProgressBar = true
-    RootState.loadBar = 0
+    const { progress } = this
+    if (progress.displayProgressBar) return
+    progress.displayProgressBar = true
+    progress.loadBar = 0
     this.loadSequenceTmr.after(250, () => this.loadSequence(ms))
     this.loadMsgTmr.after(5000, () => {
-      RootState.loadMsg = 'Configuring Remote'
+      progress.loadMsg = 'Configuring Remote'
     })
   },
 
-  /** Fills the bar within so many ms, and then shows the page of the remote that fits. */
+  /** Fills the bar within so many ms. */
   loadSequence(this: AvScreenCtrl, ms: number): void {
-    const { RootState } = this.services
+    const { progress } = this
     const step = Math.max(ms / 100, FRAME)
     this.loadSequenceTmr.every(step, () => {
-      RootState.loadBar = Math.min(100, RootState.loadBar + (100 * step) / ms)
-      if (RootState.loadBar < 100) return
+      progress.loadBar = Math.min(100, progress.loadBar + (100 * step) / ms)
+      if (progress.loadBar < 100) return
       this.loadSequenceTmr.stop()
-      RootState.displayProgressBar = false
+      progress.displayProgressBar = false
       this.autoSwitchControl()
     })
   },

@@ -21,11 +21,11 @@ export const switching = {
    * concern; and where this zone was turned off or over to something else meanwhile, nothing more is done.
    */
   async switchDevice(this: AvScreenCtrl, entry: AvNavigationEntry): Promise<void> {
-    const { av, services, zone } = this
+    const { av, zone } = this
     const { key } = entry
     const device = av.deviceList[key]
     if (!device) return
-    services.RootState.loadMsg = ''
+    this.progress.loadMsg = ''
     if (device.irCodeLocation === 'none.json') return this.changeDevice(entry)
     if (device.displayForPowerToggle) return this.sendIR('power', key, await commandsOf(this, key))
 
@@ -94,12 +94,13 @@ function turnOver(
   const activity = useIn(ctrl, zone, key, section)
   ctrl.switchCircuits(key, 'on')
   if (command === undefined) return
+  ctrl.useSecondZone(zone, key, command)
   if (activity.state) {
     ctrl.timedIR(command, key, section)
     return
   }
   activity.state = true
-  if (commandIn(section, 'powerOn')) ctrl.services.RootState.loadMsg = 'Power On'
+  if (commandIn(section, 'powerOn')) ctrl.progress.loadMsg = 'Power On'
   ctrl.sendIR('powerOn', key, section, { spacing })
   ctrl.timedIR(command, key, section, powerOnTime(section))
 }
@@ -112,12 +113,11 @@ function turnDisplayOver(
   section: CommandSection,
   { turnOnTv }: AvDeviceRecord,
 ): void {
-  const { RootState } = ctrl.services
   if (turnOnTv === false) {
     turnOver(ctrl, zone, { key: display.key }, section)
     ctrl.activities[display.key].state = true
   } else {
-    RootState.loadMsg = 'Switching Ports'
+    ctrl.progress.loadMsg = 'Switching Ports'
     turnOver(ctrl, zone, display, section, commandIn(section, display.command ?? '')?.irSpacing)
   }
   ctrl.showProgress(powerOnTime(section))
@@ -137,6 +137,7 @@ function startSource(
   addZoneKey(section, key, zone, av.zones)
   section.extraTvVolume = extraTvVolume
   if (activities[audio]) section.bass = commandIn(activities[audio].remoteIR, 'bass')
+  ctrl.useSecondZone(zone, key)
   if (!activity.state) ctrl.sendIR('powerOn', key, section)
   activity.state = true
   ctrl.sendIR('initCommands', key, section)
@@ -147,6 +148,6 @@ function startSource(
   ctrl.remote[zone] = remote
 }
 
-function powerOnTime(section: CommandSection): number {
+export function powerOnTime(section: CommandSection): number {
   return commandIn(section, 'powerOn')?.delay ?? POWER_ON_TIME
 }

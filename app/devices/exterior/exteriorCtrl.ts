@@ -29,8 +29,6 @@ export class ExteriorCtrl extends Service {
   /** The locked circuit whose text is on view, and whether it is. */
   currentSlide: Circuit | undefined
   showSlideLockoutMessage = false
-  /** Some slides need a newer firmware of the main controller. */
-  updateStmFirmware = false
   /** The screen on which a text had to be acknowledged. */
   askedOn = 'exterior'
   /** The keys of awnings that were touched a moment ago. */
@@ -40,7 +38,6 @@ export class ExteriorCtrl extends Service {
     this.forgetBed()
     this.bedLiftWarning = false
     this.slideLockoutMessage()
-    this.updateStmFirmware = false
     this.deadKeys.clear()
   }
 
@@ -70,10 +67,12 @@ export class ExteriorCtrl extends Service {
     return pages.flatMap(([page, name, isThere]) => (isThere ? [[page, name]] : []))
   }
 
-  /** The one on view. Lifts may have a screen of their own. */
+  /** The one on view: that which was opened last, if the coach has it. Lifts may have a screen of their own. */
   get page(): string {
     const { exteriorSvc, navSvc } = this.services
-    return navSvc.currentScreen === 'lifts' ? 'lifts' : exteriorSvc.exteriorPage
+    if (navSvc.currentScreen === 'lifts') return 'lifts'
+    const pages = this.pages.map(([page]) => page)
+    return pages.find(page => page === exteriorSvc.exteriorPage) ?? pages[0] ?? 'slide'
   }
 
   openPage(page: string): void {
@@ -95,8 +94,7 @@ export class ExteriorCtrl extends Service {
 
   /** Whether machinery may move, and its page is on view. */
   conditionMet(entry: WarningMessageEntry | undefined, page: string): boolean {
-    const { exteriorSvc } = this.services
-    return exteriorSvc.exteriorPage === page && exteriorSvc.conditionMet(entry)
+    return this.page === page && this.services.exteriorSvc.conditionMet(entry)
   }
 
   /** Back to where the owner was asked. */
@@ -214,10 +212,13 @@ export class ExteriorCtrl extends Service {
 
   /** Whether a slide counts on a newer main controller than the coach has. */
   moduleIntervalStmVersionCheck(slide: Slide): boolean {
-    const isTooOld = Number(this.services.RootState.stmVersion) < MODULE_HOLD_FIRMWARE
-    const isWaiting = isTooOld && buttonsOf(slide).some(button => button?.bleInterval)
-    if (isWaiting) this.updateStmFirmware = true
-    return isWaiting
+    const version = Number.parseFloat(this.services.RootState.stmVersion ?? '')
+    return version < MODULE_HOLD_FIRMWARE && buttonsOf(slide).some(button => button?.bleInterval)
+  }
+
+  /** Whether any does. */
+  get updateStmFirmware(): boolean {
+    return this.services.dgnSvc.slides.some(slide => this.moduleIntervalStmVersionCheck(slide))
   }
 
   /** Opens the page of the slides that move only after a countdown: first its warning, then its keys. */

@@ -24,7 +24,8 @@ export function anAvPanel({ zones = {}, devices = {}, files = {}, stored }: Inst
     { deviceKey, deviceName: deviceKey, ...usual, ...device },
   ])
   panel.av_qv_Svc.takeAvData({ zones, deviceList: Object.fromEntries(records) })
-  // It listens from when it is first read.
+  // They listen from when they are first read.
+  panel.avCtrl
   panel.socketDataSvc
   /** What left for the link, such as ["tcpAV", "sendir,1:1,...", "10.0.0.9"]. */
   const emitted: unknown[][] = []

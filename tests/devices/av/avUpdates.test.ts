@@ -31,12 +31,15 @@ test.each([
 test.each([
   ['updateAVRemotes', { deviceList: 'broken', zones: '{}' }],
   ['updateAVRemotes', { deviceList: '{}', zones: '[]' }],
+  ['updateAVRemotes', { zones: 'broken' }],
   ['updateAVSelection', { zones: '{}' }],
   ['updateAVSelection', { zones: '{}', deviceList: 'null' }],
   ['updateAVSelection', undefined],
 ])('nothing is taken of %s with %j', (event, told) => {
-  const { av_qv_Svc, Settings, says } = anAvPanel({ zones: { salon }, devices: { dvd } })
+  const { av_qv_Svc, ctrl, Settings, says } = anAvPanel({ zones: { salon }, devices: { dvd } })
+  Object.assign(ctrl, inUse)
   says(event, told)
+  expect(ctrl).toMatchObject(inUse)
   expect([av_qv_Svc, Settings.avData]).toMatchObject([{ zones: { salon }, deviceList: { dvd } }, null])
 })
 
