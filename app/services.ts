@@ -42,7 +42,6 @@ import { SeatingCtrl } from './devices/seating/seatingCtrl'
 import { SeatingSvc } from './devices/seating/seatingSvc'
 import { ShadeSvc } from './devices/shades/shadeSvc'
 import { SondrelCtrl } from './devices/tanks/sondrelCtrl'
-import { TankDumpsCtrl } from './devices/tanks/tankDumpsCtrl'
 import { TankSvc } from './devices/tanks/tankSvc'
 import { BleSocketSvc } from './link/bleSocketSvc'
 import { WebSocketSvc } from './link/webSocketSvc'
@@ -129,7 +128,6 @@ const classes = {
   powerSvc: PowerSvc,
   powerCtrl: PowerCtrl,
   tankSvc: TankSvc,
-  tankDumpsCtrl: TankDumpsCtrl,
   sondrelCtrl: SondrelCtrl,
 }
 

@@ -191,6 +191,11 @@ export class GestureEngine extends Service {
     return this.acting?.step === 'touchEnd' || this.acting?.step === 'holdEnd'
   }
 
+  /** Whether what is done now ends what the finger has begun. Nothing may hold that back. */
+  get endsSomething(): boolean {
+    return this.isEnding && this.acting?.hasSent === true
+  }
+
   /** Makes what runs later count as part of the step that asks for it now. */
   continued(action: () => void): () => void {
     const { acting } = this

@@ -145,10 +145,9 @@ export class SocketSvc extends Service {
 
   /** Whether what is sent now ends what a finger has begun. Where it has sent nothing, its lifting begins something. */
   #endsTouch(): boolean {
-    const { acting, isEnding } = this.services.gestures
-    if (isEnding) return acting?.hasSent === true
-    if (acting) acting.hasSent = true
-    return false
+    const { acting, endsSomething, isEnding } = this.services.gestures
+    if (acting && !isEnding) acting.hasSent = true
+    return endsSomething
   }
 
   /** Has what ends something sent as soon as a link is open, if that is within a minute or so many ms. */

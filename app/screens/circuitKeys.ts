@@ -1,5 +1,6 @@
 import type { Circuit } from '../../common/circuit'
 import type { CircuitEvent, GestureEngine } from '../core/gestures'
+import type { MachineryKey } from '../devices/exterior/drive'
 import { isDump } from '../devices/tanks/tankDumps'
 import type { Services } from '../services'
 import type { HomeCtrl } from './HomeCtrl'
@@ -46,27 +47,17 @@ interface KeyLook {
 export const circuitKeys = {
   /** The way to the bus of a key that may warn first: `addWarning('waterPump', 'press')`. */
   addWarning(this: HomeCtrl, circuitOrName: Circuit | string, event: CircuitEvent): void {
-    const { RootState, dgnSvc, gestures } = this.services
-    const circuit = typeof circuitOrName === 'string' ? RootState.circuits[circuitOrName] : circuitOrName
-    if (!circuit) return
-    const begins = !this.keyTouch || this.keyTouch.finger !== gestures.acting
-    if (begins) this.keyTouch = beginKeyTouch(this.services, circuit, event)
-    const { change, warned } = this.keyTouch as KeyTouch
-    if (event.endsWith('Release')) this.keyTouch = undefined
-    if (warned) return
-    // Once: a second one could open a valve long after the finger has left.
-    if (!change) dgnSvc.configCan(circuit, event)
-    else if (begins) dgnSvc.configCan(circuit, change)
+    const { circuits } = this.services.RootState
+    const circuit = typeof circuitOrName === 'string' ? circuits[circuitOrName] : circuitOrName
+    if (circuit) drive(this.services, circuit, event, event => warnOrSend(this, circuit, event))
   },
 
   /** Sends the command that the warning was about. A finger that stays on the key does so only once. */
   confirmWarning(this: HomeCtrl): void {
-    const { RootState, backendSvc, dgnSvc, exteriorCtrl, navSvc, tankDumpsCtrl } = this.services
+    const { RootState, backendSvc, dgnSvc, navSvc } = this.services
     const { currentWarning } = backendSvc
     if (navSvc.currentScreen !== 'warning' || !currentWarning) return
-    const send = () => dgnSvc.configCan(currentWarning, 'holdRelease')
-    if (isDump(currentWarning)) exteriorCtrl.drive(tankDumpsCtrl.dumpKey(currentWarning, send), 'holdRelease')
-    else send()
+    drive(this.services, currentWarning, 'holdRelease', event => dgnSvc.configCan(currentWarning, event))
     RootState.changeScreen('home', 'footer')
   },
 
@@ -95,6 +86,25 @@ export const circuitKeys = {
       hvacYellow: elements.some(element => element?.shed === true && element.state !== true),
     }
   },
+}
+
+/** A dump valve is machinery, and driven as such. */
+function drive(services: Services, circuit: Circuit, event: CircuitEvent, send: MachineryKey['send']): void {
+  const { exteriorCtrl, tankSvc } = services
+  if (isDump(circuit)) exteriorCtrl.drive({ isLocked: () => tankSvc.isDumpLocked(circuit), send }, event)
+  else send(event)
+}
+
+function warnOrSend(ctrl: HomeCtrl, circuit: Circuit, event: CircuitEvent): void {
+  const { dgnSvc, gestures } = ctrl.services
+  const begins = !ctrl.keyTouch || ctrl.keyTouch.finger !== gestures.acting
+  if (begins) ctrl.keyTouch = beginKeyTouch(ctrl.services, circuit, event)
+  const { change, warned } = ctrl.keyTouch as KeyTouch
+  if (event.endsWith('Release')) ctrl.keyTouch = undefined
+  if (warned) return
+  // Once: a second one could open a valve long after the finger has left.
+  if (!change) dgnSvc.configCan(circuit, event)
+  else if (begins) dgnSvc.configCan(circuit, change)
 }
 
 function beginKeyTouch(services: Services, circuit: Circuit, event: CircuitEvent): KeyTouch {

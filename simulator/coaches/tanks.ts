@@ -3,8 +3,10 @@ import { drives } from '../coach/motorKeys'
 
 /** The outputs that open a valve, each before the one that closes it. */
 const [BLACK, GREY] = [140, 142]
-/** Open the valve of the fresh tank, and lock the others, for as long as they are on. */
-const [FRESH, SAFETY] = [144, 145]
+/** Opens the valve of the fresh tank for as long as it is on. */
+const FRESH = 144
+/** Locks the valves in the same way. The key for that goes by the lock, so it reports after it. */
+const [LOCK, SAFETY] = [145, 146]
 
 const valve = (number: number, refName: string, name: string) => [
   [number, { refName: `${refName}DumpOpen`, name: `${name} Dump Open`, type: 'tankManagement', ...drives(number) }],
@@ -39,13 +41,14 @@ export default {
             off: switches(FRESH, '03'),
             holdRelease: switches(FRESH, '01'),
           },
+          [LOCK]: { refName: 'dumpLock', name: 'Dump Lock', type: 'load' },
           [SAFETY]: {
             refName: 'dumpSafety',
             name: 'Dump Valves',
             type: 'tankManagement',
-            press: switches(SAFETY, '05'),
+            press: [...switches(LOCK, '05'), ...switches(SAFETY, '05')],
             condition: {
-              conditional: '$rootScope.circuits.dumpSafety.state::locked::free',
+              conditional: '$rootScope.circuits.dumpLock.state::locked::free',
               _key: 'image',
               locked: 'img/fonts/lockBttn.svg',
               free: 'img/frame/unlock.svg',

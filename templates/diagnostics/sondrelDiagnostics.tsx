@@ -1,8 +1,8 @@
 import { touch } from '../../app/core/gestures'
 import { Sondrel } from '../../classes/Tanks/Sondrel'
 import { BoxHead } from '../parts/boxHead'
-import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
+import { Icon } from '../parts/icon'
 import { LevelBar } from '../parts/levelBar'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
@@ -29,15 +29,15 @@ const depth = (centimetres: number) => `${centimetres < 1000 ? centimetres : 0} 
 function Card({ sensor }: { sensor: Sondrel }) {
   const { sondrelCtrl } = useServices()
   const { color, displayValue, key, ownColor, tankBarPercent } = sensor
+  const title = sensor.title.toUpperCase()
   const isOpen = sondrelCtrl.sondrelDiagDisplayDict[key] === true
   return (
     <section class="contentBox">
-      <EntryRow
-        label={sensor.title.toUpperCase()}
-        value={tankBarPercent ? `${tankBarPercent}%` : '--'}
-        isOpen={isOpen}
-        {...touch(() => sondrelCtrl.toggleDiagDisplay(key))}
-      />
+      <BoxHead title={title} {...touch(() => sondrelCtrl.toggleDiagDisplay(key))}>
+        <button class="jumpToPage" aria-label={title} aria-expanded={isOpen}>
+          {tankBarPercent ? `${tankBarPercent}%` : '--'} <Icon path={`img/frame/${isOpen ? 'up' : 'down'}.svg`} />
+        </button>
+      </BoxHead>
       <LevelBar percent={displayValue} color={color} ownColor={ownColor} />
       <div class="tank">
         <span>Signal Strength</span>

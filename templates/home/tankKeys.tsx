@@ -1,7 +1,5 @@
 import { hide } from '../../app/core/filters'
-import type { CircuitEvent } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
-import { isDump } from '../../app/devices/tanks/tankDumps'
 import { holds } from '../../app/state/conditions'
 import type { Circuit } from '../../common/circuit'
 import { ShedMessages, waterHeaterKeys } from '../heaters/heatSources'
@@ -45,19 +43,17 @@ export function TankKeys() {
 /** What the configuration puts beside the tanks: a pump, a valve. */
 function Managed({ circuit }: { circuit: Circuit }) {
   const services = useServices()
-  const { HomeCtrl, tankDumpsCtrl } = services
+  const { HomeCtrl, tankSvc } = services
   const { fault, image, name, refName } = circuit
   const isFaulty = circuit.state === true && holds(services, refName, fault)
-  const drive = (event: CircuitEvent) =>
-    isDump(circuit) ? tankDumpsCtrl.addWarning(circuit, event) : HomeCtrl.addWarning(circuit, event)
   return (
     <CircuitKey
       refName={refName}
       icon={pictureOf(image) ?? 'img/vardane/water.svg'}
       active={isFaulty ? 'flashit' : undefined}
       holdInterval={HOLD_INTERVAL}
-      isLocked={() => tankDumpsCtrl.isLocked(circuit)}
-      drive={drive}
+      isLocked={() => tankSvc.isDumpLocked(circuit)}
+      drive={event => HomeCtrl.addWarning(circuit, event)}
     >
       <IndicatorDot of={circuit} /> {isFaulty ? <FaultText circuit={circuit} /> : markup(name)}
     </CircuitKey>

@@ -9,14 +9,14 @@ const CONFIRM_TIME = 3
 
 /** Stands between the key of a circuit and its command. */
 export function Warning() {
-  const { HomeCtrl, RootState, backendSvc, tankDumpsCtrl } = useServices()
+  const { HomeCtrl, RootState, backendSvc, tankSvc } = useServices()
   if (!backendSvc.currentWarning) return null
   const circuit = backendSvc.currentWarning
   const text = (field: string, usual: string) => String(fieldOf(circuit, field) ?? usual)
   const seconds = Number(circuit.confirmTimer) || CONFIRM_TIME
   const confirmText = text('confirmText', 'Confirm')
   const usualMessage = `Proceed with caution!<br>Hold "${confirmText}" for ${seconds} seconds to continue.`
-  const isLocked = () => tankDumpsCtrl.isLocked(circuit)
+  const isLocked = () => tankSvc.isDumpLocked(circuit)
   const confirm = gestures({
     touch: nothing,
     hold: () => HomeCtrl.confirmWarning(),

@@ -1,5 +1,7 @@
+import { circuitTouch } from '../../app/core/gestures'
 import { markup, plain } from '../../app/core/markup'
 import type { DumpGroup } from '../../app/devices/tanks/tankDumps'
+import type { Services } from '../../app/services'
 import { holds } from '../../app/state/conditions'
 import type { Circuit } from '../../common/circuit'
 import { Face } from '../machinery/mover'
@@ -33,9 +35,18 @@ export function TankDumps() {
 /** Those without a place come last. */
 const placeOf = ({ priority = Number.MAX_SAFE_INTEGER }: DumpGroup) => priority
 
+/** In ms: how often a key that is held tells so. */
+const HOLD_INTERVAL = 500
+
+const dumpTouch = ({ HomeCtrl, tankSvc }: Services, circuit: Circuit) =>
+  circuitTouch(event => HomeCtrl.addWarning(circuit, event), {
+    holdInterval: HOLD_INTERVAL,
+    isLocked: () => tankSvc.isDumpLocked(circuit),
+  })
+
 function Safety({ circuit }: { circuit: Circuit }) {
   const services = useServices()
-  const { exteriorCtrl, tankDumpsCtrl, tankSvc } = services
+  const { tankSvc } = services
   const { fault, image, name, refName } = circuit
   const picture = pictureOf(image)
   const isClosed = tankSvc.areDumpsLocked()
@@ -45,8 +56,8 @@ function Safety({ circuit }: { circuit: Circuit }) {
       class={`bttn ${isFaulty ? 'flashit' : isClosed ? 'redBttn' : 'greenBttn'}`}
       aria-label={plain(name)}
       aria-pressed={isClosed}
-      aria-disabled={tankDumpsCtrl.isLocked(circuit)}
-      {...exteriorCtrl.machineryTouch(tankDumpsCtrl.dumpKey(circuit))}
+      aria-disabled={tankSvc.isDumpLocked(circuit)}
+      {...dumpTouch(services, circuit)}
     >
       {picture && <Icon path={picture} />}
       <span>
@@ -57,7 +68,8 @@ function Safety({ circuit }: { circuit: Circuit }) {
 }
 
 function Dump({ group }: { group: DumpGroup }) {
-  const { exteriorCtrl, tankDumpsCtrl, tankSvc } = useServices()
+  const services = useServices()
+  const { tankSvc } = services
   const { name, refName } = group
   if (group[`${refName}DumpOpen`]?.hide) return null
   return (
@@ -72,8 +84,8 @@ function Dump({ group }: { group: DumpGroup }) {
               label={circuit.buttonName ?? way}
               icon={tankSvc.areDumpsLocked() ? 'lock' : undefined}
               isOn={circuit.state === true}
-              rests={tankDumpsCtrl.isLocked(circuit)}
-              {...exteriorCtrl.machineryTouch(tankDumpsCtrl.dumpKey(circuit))}
+              rests={tankSvc.isDumpLocked(circuit)}
+              {...dumpTouch(services, circuit)}
             />
           )
         )

@@ -86,7 +86,11 @@ export class AvCtrl extends AvScreenCtrl {
     if (this.addEditHomePage !== 'add') this.addEditHomePage = 'edit'
   }
 
-  /** Tells the other phones what the zones watch and hear, once that has not changed for a moment. No link carries it yet. */
+  /**
+   * Tells the other phones what the zones watch and hear, once that has not changed for a moment.
+   *
+   * No link carries it yet.
+   */
   override syncDevices(): void {
     this.#syncTmr.after(500, () => {
       const { activities, av, currentDevices, remote, services, zone } = this

@@ -16,9 +16,11 @@ const HOUSE_MODE_KEY = 'row1-1'
 
 /** The audio-video installation of the older controller. It comes from the module and from other phones. */
 export class AvSvc extends AvStateSvc {
-  /** The screens on view get them, too, and keep them for both. */
+  /** Hands them to the service of the screens on view, which keeps them for both. */
   override updateConfigAV(): void {
     const { zones, deviceList } = this
+    // It has yet to hear of the coach, whose devices this would take away.
+    if (Object.keys(zones).length === 0) return
     this.customAV = true
     this.services.av_qv_Svc.takeChange({ zones, deviceList })
   }

@@ -34,7 +34,7 @@ export interface MachineryKey {
 export const drive = {
   drive(this: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void {
     const { SocketSvc, gestures } = this.services
-    const endsMovement = gestures.isEnding && gestures.acting?.hasSent === true
+    const endsMovement = gestures.endsSomething
     if (event.endsWith('Release')) key.left?.()
     if (key.stops && !endsMovement) SocketSvc.sendStop(() => key.send(event))
     else if (endsMovement || mayStart(this, key)) key.send(event)

@@ -82,7 +82,7 @@ export const generator = {
 
   /** Sends what a circuit of the generator has for a step of a touch. Over the remote link, that starts nothing. */
   checkGenCommand(this: PowerSvc, circuitOrName: Circuit | string, event: CircuitEvent): void {
-    const { RootState, dgnSvc } = this.services
+    const { RootState, dgnSvc, gestures } = this.services
     const refName = typeof circuitOrName === 'string' ? circuitOrName : circuitOrName.refName
     if (!RootState.circuits[refName]) return
     const send = () => {
@@ -90,8 +90,8 @@ export const generator = {
       else if (!commands[refName]) console.log('Unknown Gen Type, double check the refName')
       else if (event === 'press') dgnSvc.configCan(refName, commands[refName])
     }
-    if (refName !== 'genStop' && (event === 'press' || event === 'hold')) this.remoteWarning(send)
-    else send()
+    if (refName === 'genStop' || gestures.endsSomething) send()
+    else this.remoteWarning(send)
   },
 }
 

@@ -72,4 +72,11 @@ export const tankDumps = {
   areDumpsLocked(this: TankSvc): boolean {
     return this.dumps.dumpSafety?.image === LOCKED
   },
+
+  /** Whether a circuit is a valve that has to stay as it is. From afar that is every valve, and also what locks them. */
+  isDumpLocked(this: TankSvc, circuit: Circuit): boolean {
+    if (!isDump(circuit)) return false
+    const isAway = this.services.SocketSvc.activeSocket() === 'remote'
+    return isAway || (circuit !== this.dumps.dumpSafety && this.areDumpsLocked())
+  },
 }

@@ -108,6 +108,8 @@ test('other phones get no answer, and the module keeps its devices', async () =>
   // This comes from the screen on view.
   expect([avSvc.satelliteSelection, emitted.splice(0)]).toEqual([undefined, [['syncSatelliteSelection']]])
   avCtrl.forgetCoach()
+  avSvc.forgetCoach()
+  avCtrl.deleteDevice('sat')
   await vi.advanceTimersByTimeAsync(1000)
   expect([emitted, Settings.avData]).toEqual([[], null])
 })
