@@ -10,6 +10,8 @@ const CONTINUE = 2
 const STOP = 5
 /** In ms: the module pauses unless it is told to go on within this time. */
 const HOLD_TIME = 2000
+/** In ms: how long it has to confirm that it has stopped. */
+const STOP_PATIENCE = 500
 
 /** A configured command, split at its commas: "can", the identifier and eight bytes. */
 type SplitCommand = string[]
@@ -82,7 +84,12 @@ export const bleCan = {
       this.inTurn((ticket, connection) => connection.stopIntervalMessage(ticket, paramID, message), true)
     this.holds.delete(paramID)
     const stopped = stop()
-    stopped.catch(() => {
+    // A module that has missed it would go on. What another touch has begun since then has a stop of its own.
+    const reminder = this.services.timers.every(STOP_PATIENCE, () => {
+      if (!this.holds.has(paramID)) stop()
+    })
+    const settled = stopped.finally(() => reminder.stop())
+    settled.catch(() => {
       if (this.isAuthenticated && this.connection?.isConnected) return
       // Through the relay server only the movement has to end: without its phone the module repeats nothing.
       const frames = commands.map(([, id, ...data]) => ({ id, ext: true as const, data }))

@@ -5,7 +5,6 @@ import type { StoredInstallation } from '../../classes/CanAv/storedInstallation'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { messageOf } from '../../common/errors'
-import { whenSupported } from './bleRequests'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /**
@@ -98,20 +97,17 @@ function ask(
   title: string,
   work: (ticket: Ticket, connection: BleConnection) => Promise<unknown>,
 ): Promise<void> | undefined {
-  const tooOld = 'canAvNotSupported'
-  if (!link.connection) {
-    link.listeners.raise(tooOld)
-    return undefined
+  const askInTurn = async (ticket: Ticket, connection: BleConnection) => {
+    try {
+      await work(ticket, connection)
+    } catch (error) {
+      console.error(`${title} (${messageOf(error)})`)
+    }
   }
-  return whenSupported(link, 'isCanAvSupported', { tooOld, notSynced }, () =>
-    link.inTurn(async (ticket, connection) => {
-      try {
-        await work(ticket, connection)
-      } catch (error) {
-        console.error(`${title} (${messageOf(error)})`)
-      }
-    }),
-  )
+  if (!link.connection?.isCanAvSupported) link.listeners.raise('canAvNotSupported')
+  else if (link.isSynced) return link.inTurn(askInTurn)
+  else link.listeners.raise(notSynced)
+  return undefined
 }
 
 /** What the module's map and list are made of. */

@@ -173,9 +173,9 @@ function askEthernet<Result>(link: BleSocketSvc, request: string, work: Work<Res
 }
 
 /** Tells what is missing instead of asking a module that is too old, or before the link is synced. */
-export function whenSupported<Result>(
+function whenSupported<Result>(
   link: BleSocketSvc,
-  feature: 'isGpsSupported' | 'isBleBroadcastSupported' | 'isAuthenticationLoggingSupported' | 'isCanAvSupported',
+  feature: 'isGpsSupported' | 'isBleBroadcastSupported' | 'isAuthenticationLoggingSupported',
   { tooOld, notSynced }: { tooOld: string; notSynced: string },
   request: () => Result,
 ): Result | undefined {

@@ -74,9 +74,12 @@ export const modulePairing = {
 
   /** The icon for the `rssi` of a found module. */
   returnSignalBarsSVG(rssi: number): string {
-    const dBm = 95 - rssi
-    const bars = dBm < -70 ? 1 : dBm < -50 ? 2 : 3
-    return `img/connection/signal${bars}.svg`
+    return `img/connection/signal${barsOf(rssi)}.svg`
+  },
+
+  /** What that icon says. */
+  signalName(rssi: number): string {
+    return `${['Weak', 'Fair', 'Strong'][barsOf(rssi) - 1]} signal`
   },
 
   bleConnect(this: SideBarCtrl, name: string, address: string): void {
@@ -121,4 +124,9 @@ export const modulePairing = {
     }
     return lines
   },
+}
+
+function barsOf(rssi: number): 1 | 2 | 3 {
+  const dBm = 95 - rssi
+  return dBm < -70 ? 1 : dBm < -50 ? 2 : 3
 }

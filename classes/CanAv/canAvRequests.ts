@@ -19,13 +19,15 @@ const { AV_ZONES, AV_DEVICES } = CanAvConstants
 const STORING = 3
 
 type RequestName = Extract<keyof CanAvProtocol, `send${string}`>
+/** With the ticket first. */
+type Args<Request extends RequestName> = Parameters<CanAvProtocol[Request]>
 type ReplyName = { [Name in LinkEventName]: LinkEventArgs<Name> extends CanAvReply ? Name : never }[LinkEventName]
 
 /** Fails with the module's code when it refuses. The first reply of its name counts, whoever caused it. */
 async function ask<Request extends RequestName, Reply extends ReplyName>(
   connection: BleConnection,
   request: Request,
-  args: Parameters<CanAvProtocol[Request]>,
+  args: Args<Request>,
   reply: Reply,
   patience = 1,
 ): Promise<LinkEventArgs<Reply>> {
@@ -61,35 +63,23 @@ export const canAvRequests = {
 
   avDatabaseSectorGetInfo(
     this: BleConnection,
-    ticket: Ticket,
-    sector: number,
-    sectorType: number,
+    ...args: Args<'sendAvDatabaseSectorGetInfo'>
   ): Promise<LinkEventArgs<'avDatabaseSectorGetInfoReply'>> {
-    return ask(this, 'sendAvDatabaseSectorGetInfo', [ticket, sector, sectorType], 'avDatabaseSectorGetInfoReply')
+    return ask(this, 'sendAvDatabaseSectorGetInfo', args, 'avDatabaseSectorGetInfoReply')
   },
 
   avDatabaseSectorReadBlock(
     this: BleConnection,
-    ticket: Ticket,
-    sector: number,
-    offset: number,
-    size: number,
+    ...args: Args<'sendAvDatabaseSectorReadBlock'>
   ): Promise<LinkEventArgs<'avDatabaseSectorReadBlockReply'>> {
-    const args: [Ticket, number, number, number] = [ticket, sector, offset, size]
     return ask(this, 'sendAvDatabaseSectorReadBlock', args, 'avDatabaseSectorReadBlockReply', STORING)
   },
 
   /** `crc` is that of this block alone. */
   avDatabaseSectorWriteBlock(
     this: BleConnection,
-    ticket: Ticket,
-    sector: number,
-    offset: number,
-    size: number,
-    crc: number,
-    data: Uint8Array,
+    ...args: Args<'sendAvDatabaseSectorWriteBlock'>
   ): Promise<CanAvReply> {
-    const args: Parameters<CanAvProtocol['sendAvDatabaseSectorWriteBlock']> = [ticket, sector, offset, size, crc, data]
     return ask(this, 'sendAvDatabaseSectorWriteBlock', args, 'avDatabaseSectorWriteBlockReply', STORING)
   },
 

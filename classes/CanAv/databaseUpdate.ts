@@ -25,6 +25,7 @@ export const databaseUpdate = {
    * Gives the module a new database.
    *
    * Without its header the module has none: that goes first and comes last, so nothing can be left of two databases.
+   * The devices of its map stay the same; where it has none, those that the owner has set up go there.
    */
   async avDatabaseReadAndWrite(
     this: BleConnection,
@@ -32,24 +33,35 @@ export const databaseUpdate = {
     update: AvDatabaseUpdate,
     stored: StoredInstallation,
   ): Promise<void> {
-    const { paramsBody, paramsHeader, paramsBodyRead } = update
     checkUpdate(update)
     await whileUpdating(this, ticket, async () => {
-      // Its sectors will be those of other devices.
-      await withdrawMap(this, ticket)
-      await this.avDatabaseHeaderErase(ticket)
-      await this.avDatabaseBodyWrite(ticket, paramsBody.size, paramsBody.data)
-      await this.avDatabaseHeaderWrite(ticket, paramsHeader.size, paramsHeader.data)
+      const map = await this.readAvZoneDeviceMap(ticket)
       try {
-        await this.avDatabaseBodyRead(ticket, paramsBodyRead.size, paramsBodyRead.crc)
-      } catch (error) {
-        if (error instanceof CrcMismatch) await this.avDatabaseHeaderErase(ticket)
-        throw error
+        // Its sectors will be those of other devices.
+        await withdrawMap(this, ticket)
+        await replaceDatabase(this, ticket, update)
+      } finally {
+        await this.writeAvZoneDeviceMap(ticket, map ? undefined : stored)
       }
-      await this.avDatabaseHeaderRead(ticket)
-      await this.writeAvZoneDeviceMap(ticket, stored)
     })
   },
+}
+
+async function replaceDatabase(
+  connection: BleConnection,
+  ticket: Ticket,
+  { paramsBody, paramsHeader, paramsBodyRead }: AvDatabaseUpdate,
+): Promise<void> {
+  await connection.avDatabaseHeaderErase(ticket)
+  await connection.avDatabaseBodyWrite(ticket, paramsBody.size, paramsBody.data)
+  await connection.avDatabaseHeaderWrite(ticket, paramsHeader.size, paramsHeader.data)
+  try {
+    await connection.avDatabaseBodyRead(ticket, paramsBodyRead.size, paramsBodyRead.crc)
+  } catch (error) {
+    if (error instanceof CrcMismatch) await connection.avDatabaseHeaderErase(ticket)
+    throw error
+  }
+  await connection.avDatabaseHeaderRead(ticket)
 }
 
 /** Fails for what could not be read back, before anything is erased for it. */
@@ -63,16 +75,20 @@ function checkUpdate({ paramsBody, paramsHeader, paramsBodyRead }: AvDatabaseUpd
 
 /** Keeps the module and other phones from the database meanwhile. */
 async function whileUpdating(connection: BleConnection, ticket: Ticket, update: () => Promise<void>): Promise<void> {
+  const release = () => connection.canAvMutexRelease(ticket, UPDATE)
   try {
     await connection.canAvMutexTake(ticket, UPDATE)
   } catch (error) {
     // The module may have granted it all the same.
-    if (error === 'Timeout') await connection.canAvMutexRelease(ticket, UPDATE)
+    if (error === 'Timeout') await release()
     throw error
   }
   try {
     await update()
-  } finally {
-    await connection.canAvMutexRelease(ticket, UPDATE)
+    await release()
+  } catch (error) {
+    // Again, if it was the release that failed: no other phone could update the module.
+    await release()
+    throw error
   }
 }

@@ -53,11 +53,17 @@ export const zoneDeviceMapFile = {
     checkMap(map, this._databaseHeader ?? (await this.avDatabaseHeaderRead(ticket)))
   },
 
-  /** Gives the module a new map. When that fails, nothing follows but a line in the log. */
-  async writeAvZoneDeviceMap(this: BleConnection, ticket: Ticket, stored: StoredInstallation): Promise<void> {
+  /**
+   * Gives the module a map of what the owner has set up, or without that the one that is kept.
+   *
+   * When that fails, nothing follows but a line in the log.
+   */
+  async writeAvZoneDeviceMap(this: BleConnection, ticket: Ticket, stored?: StoredInstallation): Promise<void> {
     try {
-      this.createAvZoneDeviceMap(stored)
-      await this.createAvActivityList(stored)
+      if (stored) {
+        this.createAvZoneDeviceMap(stored)
+        await this.createAvActivityList(stored)
+      }
       console.log('AV Zone Device Map', this._zoneDeviceMap)
       console.log('AV Activity List', this._activityList)
       // Another phone may have changed the database, which the map refers to.

@@ -65,7 +65,7 @@ export abstract class Tank {
     record: TankRecord,
   ) {
     Object.assign(this, settingsOf(record, usual))
-    this.type = this.type.toLowerCase()
+    this.type = String(this.type).toLowerCase()
     this.homeDisplay = record.homeDisplay ?? true
     // "62, 119, 217", or as a style sheet has it
     if (record.color) this.ownColor = /^\d/.test(String(record.color)) ? `rgb(${record.color})` : String(record.color)

@@ -64,13 +64,13 @@ export class TankEntry extends Tank {
 
   /** Takes the level that its sensor tells, in percent. From 254 on it says that it cannot tell any. */
   setWater(level: number): void {
-    this.resetTimer.after(this.timeout, () => this.#forget())
-    this.#isCustom = false
     if (level >= 254) {
-      if (this.customTankLevel === undefined) this.#forget()
+      this.#forget()
       this.useCustomLevel()
       return
     }
+    this.resetTimer.after(this.timeout, () => this.#forget())
+    this.#isCustom = false
     this.value = this.showInThirds ? Math.min(level, 100) : level
     this.displayValue = this.#shown(level)
     this.#setColor(level)
@@ -78,12 +78,14 @@ export class TankEntry extends Tank {
 
   override useCustomLevel(): void {
     super.useCustomLevel()
-    this.#isCustom ||= this.customTankLevel !== undefined
-    if (this.#isCustom) this.resetTimer.stop()
+    if (this.customTankLevel === undefined) return
+    this.#isCustom = true
+    this.resetTimer.stop()
   }
 
   #forget(): void {
     this.resetTimer.stop()
+    this.#isCustom = false
     this.value = 0
     this.displayValue = 0
   }

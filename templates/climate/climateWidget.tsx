@@ -89,8 +89,7 @@ function Reading({ room, measuredIn, isShared }: { room: string; measuredIn: str
         </span>
       )}
       {!tempOverride && !hideCurrTemp && <b class={isFreezing ? 'warning' : ''}>{temp}°</b>}
-      <Running room={room} isShort />
-      {hvacPaneCtrl.showShedIndicator(room) && <span class="caution">SHED</span>}
+      {hvacPaneCtrl.showShedIndicator(room) ? <span class="caution">SHED</span> : <Running room={room} isShort />}
       {isShared && dgnSvc.checkCircuit('dmNo110vSense') && <span class="caution">NO 110V</span>}
       {furnace && <span>{markup(furnace)}</span>}
     </span>

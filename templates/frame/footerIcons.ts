@@ -81,7 +81,7 @@ const footerIcons: FooterIcon[] = [
     icon: 'leveling',
     screen: 'levelingConfirm',
     shown: 'leveling',
-    highlighted: ['leveling', 'lippertLeveling'],
+    highlighted: ['levelingConfirm', 'leveling', 'lippertLeveling'],
   },
   {
     label: 'Locks',

@@ -50,7 +50,7 @@ function Modules() {
       {modules.map(({ name, address, rssi }) => (
         <button key={address} class="bttn activeBttn choice" {...touch(() => sideBarCtrl.bleConnect(name, address))}>
           {sideBarCtrl.pairingScreenPrefix(name) || address}
-          <Icon path={sideBarCtrl.returnSignalBarsSVG(rssi)} />
+          <Icon path={sideBarCtrl.returnSignalBarsSVG(rssi)} name={sideBarCtrl.signalName(rssi)} />
         </button>
       ))}
       <button

@@ -94,8 +94,9 @@ export async function aCanAvModule({ plain = false } = {}) {
       },
       async sendAvDatabaseSectorErase(_, sector) {
         change()
-        sectors.fill(0xff, SECTOR * sector, SECTOR * (sector + 1))
-        await answer(`erase ${sector}`, 'avDatabaseSectorEraseReply')
+        const request = `erase ${sector}`
+        if (!answers.has(request)) sectors.fill(0xff, SECTOR * sector, SECTOR * (sector + 1))
+        await answer(request, 'avDatabaseSectorEraseReply')
       },
       sendAvGetPowerStates: () => answer('powerStates', 'avGetPowerStatesReply'),
     }

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { AvDatabaseUpdate } from '../../classes/CanAv/databaseUpdate'
 import { eventually } from '../simulator/aSimulatedCoach'
-import { aCanAvModule, aDatabase } from './aCanAvModule'
+import { aCanAvModule, aDatabase, MAP } from './aCanAvModule'
 import { addCommands, installation } from './aFrontRoom'
 
 const stored = JSON.stringify(installation)
@@ -25,6 +25,9 @@ async function databaseOf(connection: BleConnection): Promise<AvDatabaseUpdate |
   })
 }
 
+/** What is asked to read the header of either. */
+const header = ['version', 'info 0 0', 'read 0 96 128']
+
 /** Waits until the link has done what it was asked before. */
 async function turnOver(connection: BleConnection): Promise<void> {
   const over = vi.fn(async () => {})
@@ -39,9 +42,10 @@ test('a new database is written under its mutex, and the map after it', async ()
   keep(old)
   link.avDatabaseReadAndWrite(next)
   await eventually(() => expect(asked).toContain('release 3'))
-  const header = ['version', 'info 0 0', 'read 0 96 128']
   expect(asked).toEqual([
     'take 3',
+    // For the map that the module may have
+    ...header,
     ...['erase 0', 'erase 1', 'erase 2'],
     ...['erase 3', ...[0, 512, 1024, 1536, 2048, 2560, 3072, 3584].map(start => `write 3 ${start} 512`)],
     ...['erase 4', 'write 4 0 512', 'write 4 512 392'],
@@ -49,7 +53,7 @@ test('a new database is written under its mutex, and the map after it', async ()
     ...[0, 512, 1024, 1536, 2048, 2560, 3072, 3584].map(start => `read 3 ${start} 512`),
     ...['read 4 0 512', 'read 4 512 392'],
     ...header,
-    // For the map
+    // For the new map
     ...header,
     'release 3',
   ])
@@ -82,9 +86,29 @@ test('power that fails at any moment leaves the old database, the new one or non
   expect(left).toEqual(['old, a map', 'old, no map', ...gone, 'new, no map', 'new, a map'])
 })
 
-const header = next.paramsHeader
+test.each([
+  ['a new database', undefined, next],
+  ['an update that is refused', 'erase 0', old],
+])('after %s the module has the devices that it had, by their sectors', async (_, refused, database) => {
+  const { panel, platform, link, connection, answers, keep, fileOf } = await aCanAvModule()
+  addCommands(platform)
+  panel.Settings.avData = stored
+  keep(old)
+  link.writeAvZoneDeviceMap()
+  await turnOver(connection)
+  panel.Settings.avData = null
+  connection._zoneDeviceMap = undefined
+  if (refused) answers.set(refused, 7)
+  link.avDatabaseReadAndWrite(next)
+  await turnOver(connection)
+  expect(await databaseOf(connection)).toBe(database)
+  // Those of the display and the receiver
+  expect([29, 37].map(place => fileOf(MAP)?.[place])).toEqual(database === next ? [6, 5] : [3, 4])
+})
+
+const { paramsHeader } = next
 test.each<[string, Partial<AvDatabaseUpdate>, string]>([
-  ['a length is wrong', { paramsHeader: { ...header, size: header.size + 32 } }, 'Invalid database size'],
+  ['a length is wrong', { paramsHeader: { ...paramsHeader, size: paramsHeader.size + 32 } }, 'Invalid database size'],
   ['there is no head', { paramsHeader: { size: 64, data: new Uint8Array(64) } }, 'Invalid database size'],
   [
     'the header is too large',
@@ -106,11 +130,12 @@ test.each<[string, string, number | 'damaged', string[]]>([
   ['a body that cannot be read leaves it', 'read 3 0 512', 7, ['read 3 0 512', 'release 3']],
   ['a mutex that another phone has is left alone', 'take 3', 7, ['take 3']],
   ['a mutex that may have been granted is released', 'take 3', -1, ['take 3', 'release 3']],
+  ['a mutex that is not released is asked for again', 'release 3', 7, ['release 3', 'release 3']],
 ])('%s', async (_, request, answer, last) => {
   const { link, connection, asked, answers } = await aCanAvModule()
   answers.set(request, answer)
   link.avDatabaseReadAndWrite(next)
   await turnOver(connection)
-  expect(asked.slice(-last.length)).toEqual(last)
+  expect(asked.filter(request => !header.includes(request)).slice(-last.length)).toEqual(last)
   expect(asked.includes('erase 0')).toBe(request !== 'take 3')
 })

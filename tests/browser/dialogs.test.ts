@@ -46,8 +46,8 @@ test('every key of a page has a name of its own', async () => {
   for (const screen of await page.locator('.navIcons').last().getByRole('button').all()) {
     await tap(screen)
     await expect.poll(() => screen.getAttribute('aria-current')).toBe('page')
-    const keys = (await page.locator('main').ariaSnapshot()).match(/button( "[^"]*")?/g) ?? []
-    expect(keys).not.toContain('button')
+    const keys = (await page.locator('main').ariaSnapshot()).match(/- '?button( "[^"]*")?/g) ?? []
+    expect(keys.filter(key => !key.includes('"'))).toEqual([])
     expect(keys).toEqual([...new Set(keys)])
   }
 })

@@ -19,7 +19,7 @@ test('a solar charger is asked for the types of its batteries, and shows them', 
   await tap('Charger 2')
   await tap(page.getByLabel('Battery 2'))
   await expect.poll(() => row(page, 'Battery Type:').textContent()).toBe('Lithium')
-  expect(await row(page, 'Charge Mode:').textContent()).toBe('Not Charging')
+  await expect.poll(() => row(page, 'Charge Mode:').textContent()).toBe('Not Charging')
 })
 
 test('the totals of all solar chargers follow the sun, and a charger that fails is missing in them', async () => {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { aPanel } from '../panel'
 import { settle } from '../settle'
-import { aReadyPanel } from './aModule'
+import { aReadyPanel, closing } from './aModule'
 
 const operations = [
   ['getAvDevice', 'getAvDeviceNack'],
@@ -39,6 +39,13 @@ test('every request tells why the module does not get it', async () => {
     expect(able.heard).toEqual([])
   }
   expect(old.module.asked).toEqual([])
+
+  old.module.inReach = false
+  old.module.connection.drop()
+  await closing()
+  old.heard.length = 0
+  old.link.getAvDevice({ zoneIdCAN: 1, deviceIdCAN: 0 })
+  expect(old.heard).toEqual([['canAvNotSupported', undefined]])
 })
 
 test('a mutex counts as released even where the module refuses', async () => {

@@ -9,13 +9,14 @@ test('the modules in reach are listed by their signal, under short names', () =>
     ['Bus 7', 175],
   ] as const
   bleSocketSvc.bleDevices = new Map(found.map(([name, rssi]) => [name, { name, address: name, rssi }]))
-  const list = sideBarCtrl
-    .modulesInReach()
-    .map(({ name, rssi }) => [sideBarCtrl.pairingScreenPrefix(name), sideBarCtrl.returnSignalBarsSVG(rssi)])
+  const list = sideBarCtrl.modulesInReach().map(({ name, rssi }) => {
+    const { pairingScreenPrefix, returnSignalBarsSVG, signalName } = sideBarCtrl
+    return [pairingScreenPrefix(name), returnSignalBarsSVG(rssi), signalName(rssi)]
+  })
   expect(list).toEqual([
-    ['VARD Coach', 'img/connection/signal3.svg'],
-    ['VARD-104207', 'img/connection/signal2.svg'],
-    ['Bus 7', 'img/connection/signal1.svg'],
+    ['VARD Coach', 'img/connection/signal3.svg', 'Strong signal'],
+    ['VARD-104207', 'img/connection/signal2.svg', 'Fair signal'],
+    ['Bus 7', 'img/connection/signal1.svg', 'Weak signal'],
   ])
 })
 

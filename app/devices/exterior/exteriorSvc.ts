@@ -2,7 +2,6 @@ import type { ValidSystem } from '../../../classes/Slide/ValidSystem'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import { addOperations, type Joined, Service } from '../../core/Service'
-import type { Services } from '../../services'
 import { exteriorStatuses } from './exteriorStatuses'
 import { interlocks, type WarningMessageEntry } from './interlocks'
 import { operationMessages } from './operationMessages'
@@ -57,9 +56,9 @@ export class ExteriorSvc extends Service {
   currentAcknowledgementMessage = ''
 
   /** Slide, awning or lift to the circuit that tells of its fault. */
-  exteriorSlideFaults: Record<string, Circuit> = {}
-  exteriorAwningFaults: Record<string, Circuit> = {}
-  exteriorLiftFaults: Record<string, Circuit> = {}
+  exteriorSlideFaults = registry<Circuit>()
+  exteriorAwningFaults = registry<Circuit>()
+  exteriorLiftFaults = registry<Circuit>()
   /** Which way an awning hangs. */
   awningTiltClosed = false
   awningTiltLeft = false
@@ -67,38 +66,10 @@ export class ExteriorSvc extends Service {
   /** The slide rooms with inflatable seals. */
   validSystem: ValidSystem | undefined
 
-  constructor(services: Services) {
-    super(services)
-    this.loadMessages()
-  }
-
+  /** The page on view stays, if the new coach has it. */
   override forgetCoach(): void {
-    this.hasSlides = false
-    this.hasAwnings = false
-    this.hasLifts = false
-    this.slideObj = undefined
-    this.machineObj = undefined
-    this.awningObj = undefined
-    this.liftObj = undefined
-    this.slideMessage = ''
-    this.machineMessage = ''
-    this.awningMessage = ''
-    this.liftMessage = ''
-    this.truckPlugMessage = undefined
-    this.hasConfigWarningMessages = false
-    this.userMessageSelection = null
-    this.customPopupWarning = undefined
-    this.userWarningMessage = ''
-    this.remoteOperatorWarningMessage = REMOTE_WARNING
-    this.acknowledgementMessages = undefined
-    this.acknowledgementPending = true
-    this.exteriorSlideFaults = registry()
-    this.exteriorAwningFaults = registry()
-    this.exteriorLiftFaults = registry()
-    this.awningTiltClosed = false
-    this.awningTiltLeft = false
-    this.awningTiltRight = false
-    this.validSystem = undefined
+    const { exteriorPage, messages } = this
+    Object.assign(this, new ExteriorSvc(this.services), { exteriorPage, messages })
   }
 
   setExteriorPage(page: string): void {

@@ -10,19 +10,14 @@ const kinds: MachineryKind[] = ['slide', 'machine', 'awning', 'lift']
 
 /** What the owner is told of machinery, in general and by the maker of the coach. */
 export const operationMessages = {
-  /** Gets the file of the texts. They are chosen once it is there, and again with every coach. */
-  async loadMessages(this: ExteriorSvc): Promise<void> {
+  /** Chooses the texts for the coach and its configuration, once the file that has them is there. */
+  async messageManager(this: ExteriorSvc): Promise<void> {
     try {
-      this.messages = await ownFile(this.services, 'exteriorOperationMessages.json')
-      this.messageManager()
+      this.messages ??= await ownFile(this.services, 'exteriorOperationMessages.json')
     } catch (error) {
       console.error('Download Error.', messageOf(error))
+      return
     }
-  },
-
-  /** Chooses the texts for the coach and its configuration. */
-  messageManager(this: ExteriorSvc): void {
-    if (!this.messages) return
     const { RootState, shadeSvc } = this.services
     const { manufacturer } = RootState.coach
     if (this.userMessageSelection !== 'disable') {

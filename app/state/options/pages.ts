@@ -44,6 +44,7 @@ export function processPageOpts(services: Services, option: PageOption, shown: b
 
 function enable({ RootState, backendSvc }: Services, { target }: PageOption, pages: string[]): void {
   for (const page of pages) writeField(backendSvc.views, page, true)
+  backendSvc.populateHomeScreen()
   const [refName = '', field = '', value] = target ?? []
   const circuit = RootState.circuits[refName]
   if (circuit && fieldOf(circuit, field)) writeField(circuit, field, value)
@@ -65,19 +66,17 @@ function showPage(services: Services, page: string, shown: boolean): void {
   }
 }
 
-/** Shows or hides a screen. One that the coach has only now may get a box on the home screen. */
 export function showScreen(services: Services, screen: string, shown: boolean): void {
-  const { backendSvc } = services
-  if (setFlag(services, backendSvc.views, screen, shown)) backendSvc.populateHomeScreen()
+  setFlag(services, services.backendSvc.views, screen, shown)
 }
 
-/** Whether the flag was another one before. The footer then has other icons. */
-function setFlag({ RootState }: Services, owner: object, name: string, value: unknown): boolean {
+/** With another flag the footer has other icons, and the home screen may have one more box. */
+function setFlag({ RootState, backendSvc }: Services, owner: object, name: string, value: unknown): void {
   const flags = owner as Record<string, unknown>
-  if (flags[name] === value) return false
+  if (flags[name] === value) return
   flags[name] = value
   RootState.recalculateNav()
-  return true
+  backendSvc.populateHomeScreen()
 }
 
 /** The exterior screen goes on to a page that the coach has. */

@@ -71,6 +71,12 @@ test('a level is told for as long as the sensor is heard', () => {
   expect(seen()).toBe('-- --')
 })
 
+test('a fuel gauge stays where it is when a level is beyond its steps', () => {
+  const { receive, tankSvc } = withTanks({ fuel: { type: 'fuel' } })
+  for (const level of [33, 101]) receive('1FFB7', [4, level, 100])
+  expect(tankSvc.tanks.fuel.displayValue).toBe(40)
+})
+
 test('a custom level is told until the sensor is heard, and in place of one that it cannot measure', () => {
   const { receive, tankSvc, text } = withTanks({ fresh: { customTankLevel: 40 } })
   vi.advanceTimersByTime(200_000)

@@ -37,11 +37,13 @@ test('a room that is always there brings no hidden page back', () => {
 test.each<[HomeWidget, object]>([
   ['hvacDiv', { system: 'coolable', room: 'front' }],
   ['homeUtilDiv', { system: 'pumpToggle', hide: true }],
+  ['tanksDiv', { type: 'optsPage', pages: 'tanks' }],
+  ['seatingDiv', { type: 'optsPage', pages: 'seating', enableOnly: true }],
 ])('what an option shows late gets its box on the home screen: %s', (widget, option) => {
   const { backendSvc, report } = withVariables(
     { has: { type: 'opts', ...option } },
     { pumpToggle: { type: 'homeUtilities', hide: true } },
-    { Hvac: { front }, hvacButtons: ['front'], views: { hvac: false } },
+    { Hvac: { front }, hvacButtons: ['front'], views: { hvac: false, seating: false } },
   )
   backendSvc.drawnWidgets.add(widget)
   report('has', 0)
