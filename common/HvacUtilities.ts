@@ -56,8 +56,9 @@ export const HvacUtilities = {
     return Utilities.floorTheNumber(convert(degrees))
   },
 
+  /** In one division: a sum of fractions may fall short of a tenth, and lose it when it is cut. */
   convertToFahrenheit(celsius: number): number {
-    return (9 / 5) * celsius + 32
+    return (9 * celsius + 160) / 5
   },
 
   convertToCelsius(fahrenheit: number): number {

@@ -26,7 +26,7 @@ day 600                   lets the day pass so many times as fast as the clock d
 fail TANK_STATUS 0        a sensor has no reading any more: message and instance as "bus" shows them
 fail 48                   the same for everything at an address
 silent TANK_STATUS 0      says nothing any more
-jam galley                a motor is stuck: that of a shade, seat, slide, awning or lift
+jam galley                a motor is stuck: that of a shade, seat, slide, awning, lift or valve
 mend                      everything works again
 send 1FFB7 00 14 64       puts any message on the bus, in hex digits
 drop                      drops the link to every phone

@@ -19,29 +19,33 @@ export const avData = {
     }
   },
 
-  /** Gets the devices of this coach, hands them over and keeps them. Where that fails, it gets those that were kept. */
+  /** Gets the devices of this coach, hands them over and keeps them, unless they are the ones that it has. */
   async getAVData(this: ConfigLoaderSvc, address: string): Promise<void> {
     const { inForce } = this
     try {
       const document = (await download(this.services, address)) as ConfigRecord
-      // By now the panel may be in another coach.
-      if (this.inForce !== inForce) return
+      // By now the panel may be in another coach, or somebody may have set up the devices.
+      if (this.inForce !== inForce || this.ownAV()) return
       const record = this.saveAV(document)
       if (!record) throw new Error('There are no devices in it')
+      if (JSON.stringify(record) === JSON.stringify(this.storedAV())) return
       this.populateAVData(record)
       this.updateCachedObj(record)
     } catch (error) {
       console.error(`AV Data Download Error. ${messageOf(error)}`)
-      if (this.inForce === inForce) this.useStoredAV()
     }
   },
 
-  /** Hands over the devices that the phone has: those from the file store, if it knows others as well. */
-  useStoredAV(this: ConfigLoaderSvc): void {
+  /** The devices that the phone has: those from the file store, if it knows others as well. */
+  storedAV(this: ConfigLoaderSvc): AvRecord | undefined {
     const stored = parsed(this.services.Settings.avData ?? '{}')
-    this.attempt('avZone', () =>
-      this.populateAVData(this.saveAV({ ...stored, data: undefined }) ?? this.saveAV(stored)),
-    )
+    return this.saveAV({ ...stored, data: undefined }) ?? this.saveAV(stored)
+  },
+
+  /** The devices as the owner or another phone has set them up, if anybody has. */
+  ownAV(this: ConfigLoaderSvc): AvRecord | undefined {
+    const { Settings, platform } = this.services
+    return platform.storage.get('customAV') === 'true' ? this.saveAV(Settings.avData) : undefined
   },
 
   /** The devices in a document of the file store, or in what the phone has stored; those of the floor plan, if it has any. */

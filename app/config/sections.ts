@@ -171,15 +171,17 @@ export function populateRadio(loader: ConfigLoaderSvc, { rero, fusionRadio, circ
 }
 
 export function populateAv(loader: ConfigLoaderSvc, { avZones }: CoachConfig): void {
-  const { RootState, Settings, av_qv_Svc, backendSvc, platform } = loader.services
+  const { RootState, av_qv_Svc, backendSvc } = loader.services
   if (!backendSvc.views.avZone || RootState.moduleType !== 'vardane') return
   av_qv_Svc.currentZone = avZones?.[0] ?? ''
-  const own = platform.storage.get('customAV') === 'true' ? loader.saveAV(Settings.avData) : undefined
+  const own = loader.ownAV()
   if (own) {
     loader.populateAVData(own)
     loader.updateCachedObj(own)
   } else {
+    // The file store may take long to answer, and may know nothing new.
     requestAvData(loader)
+    loader.populateAVData(loader.storedAV())
   }
 }
 
@@ -189,7 +191,6 @@ function requestAvData(loader: ConfigLoaderSvc): void {
   const address = loader.setUrl('avdata.json')
   if (!manufacturer || !make || !ver) loader.waits.avData.after(3000, () => requestAvData(loader))
   else if (address) loader.getAVData(address)
-  else loader.useStoredAV()
 }
 
 export function populateFlags(loader: ConfigLoaderSvc, config: CoachConfig): void {

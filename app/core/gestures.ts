@@ -149,9 +149,7 @@ export class GestureEngine extends Service {
   attach(root: HTMLElement): void {
     this.#root = root
     root.addEventListener('touchstart', event => this.#fingerDown(event), { passive: false })
-    new MutationObserver(() => {
-      if (this.#gesture?.element.isConnected === false) this.endHold()
-    }).observe(root, { childList: true, subtree: true })
+    new MutationObserver(() => this.#endIfCovered()).observe(root, { childList: true, subtree: true })
     followMouse(root)
     followClicks(root)
     // What is typed, or set by a slider, changes the page as a touch does.
@@ -186,12 +184,23 @@ export class GestureEngine extends Service {
     this.endHold()
   }
 
+  /** Nobody holds what has left the page, or what a dialog lies over. */
+  #endIfCovered(): void {
+    if (!this.#gesture) return
+    const { element } = this.#gesture
+    const dialog = [...(this.#root?.querySelectorAll('dialog') ?? [])].at(-1)
+    if (!element.isConnected || dialog?.contains(element) === false) this.endHold()
+  }
+
   /** Whether the finger whose action is being performed has left. */
   get isEnding(): boolean {
     return this.acting?.step === 'touchEnd' || this.acting?.step === 'holdEnd'
   }
 
-  /** Whether what is done now ends what the finger has begun. Nothing may hold that back. */
+  /**
+   * Whether what is done now ends what the finger has begun. Nothing may hold that back. Where the finger has sent nothing,
+   * its lifting begins something.
+   */
   get endsSomething(): boolean {
     return this.isEnding && this.acting?.hasSent === true
   }
@@ -217,7 +226,7 @@ export class GestureEngine extends Service {
   #fingerDown(event: TouchEvent): void {
     const declared = declarations.get(event)
     if (!declared) return
-    if (this.#gesture?.performed) this.#fingerUp(this.#gesture)
+    if (this.#gesture?.begun || this.#gesture?.swiped) this.#fingerUp(this.#gesture)
     this.#forget()
 
     const { identifier, pageX, pageY } = event.changedTouches[0]

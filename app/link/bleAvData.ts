@@ -1,4 +1,4 @@
-import type { AvData as StoredAvData } from '../../classes/AV/AvData'
+import { readAvData, type AvData as StoredAvData } from '../../classes/AV/AvData'
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
@@ -144,6 +144,9 @@ async function takeAvData(
   connection: BleConnection,
   version: string,
 ): Promise<void> {
-  keepAvData(link, connection.unpackJson(await connection.fileRead(ticket, FILE)), version, 'read')
+  const text = connection.unpackJson(await connection.fileRead(ticket, FILE))
+  // What nobody can read must not take the place of what the phone has.
+  readAvData(JSON.parse(text))
+  keepAvData(link, text, version, 'read')
   tellAvData(link)
 }

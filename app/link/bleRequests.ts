@@ -125,12 +125,15 @@ export const namedRequests: Record<string, Request> = {
     else console.log('No firmware update without a synced link')
   },
 
-  /** Sends a command to a device on the coach's network. */
+  /** Sends a command to a device on the coach's network. One that doesn't leave comes back as "tcpAVLost". */
   tcpAV(link, { data }: { data: string }) {
     const { controlDeviceIpAddress, controlCommand } = JSON.parse(data)
     if (!isIpAddress(controlDeviceIpAddress)) throw new Error(`${controlDeviceIpAddress} is no address`)
+    const lost = () => link.listeners.raise('tcpAVLost', { data })
+    const connection = link.isSynced ? link.openConnection() : undefined
     // It takes its turn itself.
-    if (link.isSynced) link.openConnection()?.tcpSend(controlDeviceIpAddress, controlCommand)
+    if (connection) connection.tcpSend(controlDeviceIpAddress, controlCommand).catch(lost)
+    else lost()
   },
 
   // Files

@@ -60,6 +60,8 @@ export const relayConnection = {
     this.authenticating = false
     this.isAuthenticated = false
     this.isSynced = false
+    // Another connection knows nothing of a lock.
+    this.messageIoApi.writeLocked = false
     this.bleVersion = ''
     this.stmVersion = ''
     this.avDataVersion = ''

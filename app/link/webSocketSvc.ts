@@ -74,6 +74,10 @@ export class WebSocketSvc extends LinkSvc implements Link {
     for (const [event, listener] of Object.entries(ownListeners)) this.on(event, told => listener(this, told ?? {}))
   }
 
+  override get takesCommands(): boolean {
+    return this.isReady && !this.messageIoApi.writeLocked
+  }
+
   get isShortening(): boolean {
     return this.supports('masks') || !this.stmVersion
   }

@@ -50,6 +50,8 @@ export class SocketSvc extends Service {
   #isFinishing = false
   /** What is sent now ends something unsafe, however late. */
   isUrgent = false
+  /** Closes the links of an app that has gone into the background with something to finish. */
+  readonly #closing = this.services.timers.create()
   /** How many commands have not left yet. */
   #leaving = 0
   #device: DeviceInformation
@@ -101,18 +103,19 @@ export class SocketSvc extends Service {
    * In a command given as a record, the texts that were sent replace the bytes.
    */
   sendCAN(command: CanCommand): void {
-    if (this.services.RootState.blockCan) return
+    const { isUrgent, services } = this
+    const { acting, endsSomething: endsTouch, isEnding } = services.gestures
+    if (services.RootState.blockCan && !isUrgent && !endsTouch) return
     const frame = canTxFrame(command)
     if (!frame) {
       console.log('CANID NOT DEFINED')
       return
     }
-    const { isUrgent } = this
-    const endsTouch = this.#endsTouch()
     // The end is the last that a touch sends.
-    if (endsTouch) this.services.dgnSvc.finishBeginning()
+    if (endsTouch) services.dgnSvc.finishBeginning()
+    else if (acting && !isEnding) acting.hasSent = true
     // A lock has ended the touch, whose lifting would begin something.
-    if (this.services.gestures.acting?.isLocked && !endsTouch && !isUrgent) return
+    if (acting?.isLocked && !endsTouch && !isUrgent) return
     const sent = this.#link.sendCAN(frame, isUrgent || endsTouch || this.#isFinishing)
     this.#leaving++
     sent
@@ -141,13 +144,6 @@ export class SocketSvc extends Service {
     } finally {
       this.isUrgent = false
     }
-  }
-
-  /** Whether what is sent now ends what a finger has begun. Where it has sent nothing, its lifting begins something. */
-  #endsTouch(): boolean {
-    const { acting, endsSomething, isEnding } = this.services.gestures
-    if (acting && !isEnding) acting.hasSent = true
-    return endsSomething
   }
 
   /** Has what ends something sent as soon as a link is open, if that is within a minute or so many ms. */
@@ -181,14 +177,15 @@ export class SocketSvc extends Service {
   /**
    * Ends what a finger keeps moving and the test of the heater, and sends the delayed parts of commands.
    *
-   * To be called while that is still possible, before the way to the module closes.
+   * To be called while that is still possible, before the way to the module closes. What has a pace can keep it if the way
+   * stays open for so long.
    */
-  finishCommands(): void {
+  finishCommands(keepsPace = false): void {
     const { aquaHotSvc, gestures, dgnSvc } = this.services
     this.#isFinishing = true
     gestures.endHold()
     aquaHotSvc.endTest()
-    dgnSvc.finishDelayedCommands()
+    dgnSvc.finishDelayedCommands(keepsPace)
     this.#isFinishing = false
   }
 
@@ -440,20 +437,28 @@ export class SocketSvc extends Service {
   }
 
   #pause(): void {
-    const { RootState } = this.services
+    const { RootState, dgnSvc } = this.services
     // First of all, so that machinery gets its stop while the link is open.
-    this.finishCommands()
+    this.finishCommands(true)
     RootState.resetDummyStatuses()
     RootState.appState = false
     this.#endCountDown()
+    // Who locks a door may put the phone away before that has heard all of it.
+    const last = dgnSvc.delayedCommands.at(-1)
+    if (last) this.#closing.after(last.due - Date.now(), () => this.#closeLinks())
+    else this.#closeLinks()
+    console.log('Device Paused')
+  }
+
+  #closeLinks(): void {
     this.#link.closeConnection()
     // It may still be open from before the switch to the remote link.
     if (this.#active === 'remote') this.services.bleSocketSvc.closeConnection()
-    console.log('Device Paused')
   }
 
   #resume(): void {
     const { RootState } = this.services
+    this.#closing.stop()
     RootState.appState = true
     RootState.resetDummyStatuses()
     this.reviveSocket('local')

@@ -6,11 +6,16 @@ import type { DgnSvc } from './dgnSvc'
 /** An RGB light: it has actions of its own, and another circuit tells whether it is on. */
 type RgbLight = Circuit & { powerRefName?: string }
 
+/** In ms. */
+const TOO_LATE = 5000
+
 /** A part of a command that leaves later than its beginning. */
 export interface DelayedCommand {
   due: number
   /** The touch that begins something with it. */
   touch: GestureEngine['acting']
+  /** Its device needs the time that it has since the part before. */
+  isPaced: boolean
   /** Sends it now, and not again when it is due. */
   send: () => void
 }
@@ -54,14 +59,18 @@ export const circuitCommands = {
 
   /** Sends commands one by one, `delay` milliseconds apart; the first one waits as long, or longer by `wait`. */
   canDelay(this: DgnSvc, commands: string[], delay: number, wait = 0): void {
+    const start = Date.now() + wait
     for (const [i, text] of commands.entries()) {
-      sendAfter(this, wait + delay * (i + 1), () => this.canHandler([text]))
+      const due = start + delay * (i + 1)
+      // A phone may sleep in between. It must not lock a door as it wakes.
+      const send = () => Date.now() < due + TOO_LATE && this.canHandler([text])
+      sendAfter(this, due - Date.now(), send, true)
     }
   },
 
   /** Sends at once what still waits for its delay: it may be the stop of what has begun. */
-  finishDelayedCommands(this: DgnSvc): void {
-    sendNow(this, () => true)
+  finishDelayedCommands(this: DgnSvc, keepsPace = false): void {
+    sendNow(this, ({ isPaced }) => !isPaced || !keepsPace)
   },
 
   /** Sends at once what a touch still wanted to begin, before what ends it: afterwards nobody would stop it. */
@@ -128,7 +137,7 @@ function sendNow({ delayedCommands }: DgnSvc, isMeant: (command: DelayedCommand)
   }
 }
 
-function sendAfter({ delayedCommands, services }: DgnSvc, ms: number, send: () => void): void {
+function sendAfter({ delayedCommands, services }: DgnSvc, ms: number, send: () => void, isPaced = false): void {
   const { SocketSvc, gestures } = services
   const touch = gestures.isEnding ? undefined : gestures.acting
   // Its end has something to stop from now on.
@@ -137,6 +146,7 @@ function sendAfter({ delayedCommands, services }: DgnSvc, ms: number, send: () =
   const command: DelayedCommand = {
     due: Date.now() + ms,
     touch,
+    isPaced,
     send() {
       timer.stop()
       delayedCommands.splice(delayedCommands.indexOf(command), 1)

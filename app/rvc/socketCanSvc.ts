@@ -30,6 +30,8 @@ export class SocketCanSvc extends Service {
   /** How many identity variables in a row came without a value. */
   emptyAnswers = 0
   #started = false
+  /** Frames have come while none was routed. */
+  #hasMissed = false
   readonly #awaitKeys = this.services.timers.create()
   /** The keys that are not, or no longer, logged as unknown. */
   readonly #known = new Set([...deviceKeys, ...circuitKeys])
@@ -47,9 +49,12 @@ export class SocketCanSvc extends Service {
 
   /** Takes a list of frames from the module. One that cannot be read costs the others nothing. */
   processCAN(frames: CanRxFrame[]): void {
-    const { RootState } = this.services
+    const { RootState, SocketSvc } = this.services
     if (!this.#started) startIdentification(this.services)
     this.#started = true
+    // The module tells only once that the ignition is on, which machinery must know.
+    if (this.#hasMissed && !RootState.blockCan) SocketSvc.requestCurrentState()
+    this.#hasMissed = RootState.blockCan
     if (RootState.blockCan) return
     // The module may tell the coach's state right after the configuration, and only once.
     if (this.dgnFunctions.size === 0) this.#buildTable()

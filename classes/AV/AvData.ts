@@ -10,6 +10,11 @@ export interface AvData {
   customAV?: boolean
 }
 
+/** Fails, and so gives neither part, where one can't be read. */
+export function readAvData({ zones = {}, deviceList = {} }: AvData): { zones: AvZoneMap; deviceList: AvDeviceList } {
+  return { zones: readZones(zones), deviceList: readDeviceList(deviceList) }
+}
+
 export function readZones(told: unknown): AvZoneMap {
   const zones: AvZoneMap = tableOf(told)
   for (const name in zones) zones[name] = Object.assign(registry(), zones[name])

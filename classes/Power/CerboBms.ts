@@ -1,7 +1,7 @@
 import { u16 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { BatteryMonitor } from './BatteryMonitor'
-import { countAt, duration, inRange, milliamperes, NONE, percent, signed, temperature } from './dcSource'
+import { countAt, duration, inRange, milliamperes, NONE, percent, signed, temperature, warmth } from './dcSource'
 import type { CerboSettings } from './Power'
 import type { PowerMeans } from './PowerMeans'
 
@@ -45,7 +45,7 @@ export class CerboBms extends BatteryMonitor {
 
   DC_SOURCE_STATUS_2(data: CanData): void {
     if (data[0] !== this.instance) return
-    this.#temperature = countAt(data, 2)
+    this.#temperature = warmth(data)
     this.stateOfCharge = percent(data[4])
     if (this.stateOfCharge !== NONE) this.hearStateOfCharge()
     this.timeRemain = duration(u16(data, 5))

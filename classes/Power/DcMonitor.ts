@@ -1,6 +1,6 @@
 import type { CanData } from '../../common/can'
 import { BatteryMonitor } from './BatteryMonitor'
-import { countAt, milliamperes, NONE, percent, signed, temperature, volts } from './dcSource'
+import { milliamperes, NONE, percent, signed, temperature, volts, warmth } from './dcSource'
 
 /** What measures the house battery as a DC source, and shows its current with the sign that it has on the bus. */
 export abstract class DcMonitor extends BatteryMonitor {
@@ -20,7 +20,7 @@ export abstract class DcMonitor extends BatteryMonitor {
 
   DC_SOURCE_STATUS_2(data: CanData): void {
     this.hearStateOfCharge()
-    this.#temperature = countAt(data, 2)
+    this.#temperature = warmth(data)
     this.stateOfCharge = percent(data[4])
   }
 }

@@ -1,7 +1,8 @@
 import { bits, u16 } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
 import { HvacUtilities } from '../../common/HvacUtilities'
-import { countAt, duration, inRange, milliamperes, NONE, percent, volts } from './dcSource'
+import { BatteryMonitor } from './BatteryMonitor'
+import { countAt, duration, inRange, milliamperes, NONE, percent, volts, warmth } from './dcSource'
 import type { DcPower } from './Power'
 import type { PowerMeans } from './PowerMeans'
 
@@ -43,7 +44,7 @@ export type Shunt = (typeof endings)[keyof typeof endings]
 const shuntOf = ([instance]: CanData): Shunt | undefined => endings[instance as keyof typeof endings]
 
 /** One or two shunts of Go Power!, each of which measures a battery. The readings of the second one end in 2. */
-export class GoPowerShunt {
+export class GoPowerShunt extends BatteryMonitor {
   /** Where it is on the bus; 0 while that is not known. */
   _instance1 = 0
   _instance2 = 0
@@ -72,13 +73,20 @@ export class GoPowerShunt {
   readonly #known = new Set<string>()
 
   constructor(
-    readonly means: PowerMeans,
+    means: PowerMeans,
     readonly dcPower: DcPower,
-  ) {}
+  ) {
+    super(means)
+  }
 
   /** A shunt is at this address. */
   static isAt(address: number | undefined): boolean {
     return address !== undefined && addresses.includes(address)
+  }
+
+  /** Of the house battery, which the first one measures. */
+  get stateOfCharge(): string | number {
+    return this._stateOfCharge
   }
 
   get _temperature(): string | number {
@@ -107,7 +115,8 @@ export class GoPowerShunt {
   DC_SOURCE_STATUS_2(data: CanData): void {
     const shunt = shuntOf(data)
     if (shunt === undefined) return
-    this.#temperatures[shunt] = countAt(data, 2)
+    if (shunt === '') this.hearStateOfCharge()
+    this.#temperatures[shunt] = warmth(data)
     this[`_stateOfCharge${shunt}`] = percent(data[4])
     this[`_timeRemaining${shunt}`] = duration(u16(data, 5))
   }

@@ -36,7 +36,7 @@ export class InverterLeg {
   _inverterStatus = 'Unknown'
   _chargerStatus = 'Unknown'
   _dcVoltage = '----'
-  _dcCurrent: number | string = 0
+  _dcCurrent: number | string = '----'
   _icModel: string | undefined = 'Unknown'
   _icFirmwareRev: string | number = '----'
 }

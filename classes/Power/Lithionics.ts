@@ -2,7 +2,7 @@ import { bits, i32, u16, u32 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import { BatteryMonitor } from './BatteryMonitor'
-import { countAt, duration, milliamperes, percent, signed, temperature, volts, wholeDegrees } from './dcSource'
+import { countAt, duration, milliamperes, percent, signed, temperature, volts, warmth, wholeDegrees } from './dcSource'
 import type { LithionicsSettings } from './Power'
 import { numberOf } from './PowerBasics'
 import type { PowerMeans } from './PowerMeans'
@@ -48,7 +48,7 @@ export class Lithionics extends BatteryMonitor {
   }
 
   get batteryName(): string {
-    return this.settings.name ?? ''
+    return this.settings.name ?? `BMS ${this.instance}`
   }
 
   get temperature(): string | number {
@@ -77,7 +77,7 @@ export class Lithionics extends BatteryMonitor {
   DC_SOURCE_STATUS_2(data: CanData): void {
     if (data[0] !== this.instance) return
     this.hearStateOfCharge()
-    this.#temperature = countAt(data, 2)
+    this.#temperature = warmth(data)
     this.stateOfCharge = percent(data[4])
     this.timeRemain = duration(u16(data, 5))
   }

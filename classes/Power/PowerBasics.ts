@@ -29,10 +29,17 @@ export function numberOf(reading: string | number | undefined): number {
   return Number.parseFloat(String(reading))
 }
 
-/** The sum of those readings that are numbers. */
+/** Those readings that are numbers. */
+export function numbersIn(readings: (string | number | undefined)[]): number[] {
+  return readings.map(numberOf).filter(value => !Number.isNaN(value))
+}
+
+/** Their sum. */
 export function sumOf(readings: (string | number | undefined)[]): number {
-  return readings
-    .map(numberOf)
-    .filter(value => !Number.isNaN(value))
-    .reduce((sum, value) => sum + value, 0)
+  return numbersIn(readings).reduce((sum, value) => sum + value, 0)
+}
+
+/** The same as it is shown, in whole units; "----" while none of the readings is a number. */
+export function totalOf(readings: (string | number | undefined)[]): number | string {
+  return numbersIn(readings).length > 0 ? Math.round(sumOf(readings)) : '----'
 }

@@ -1,6 +1,6 @@
 import type { CanData } from '../../common/can'
 import { BatteryMonitor } from './BatteryMonitor'
-import { countAt, milliamperes, NONE, signed, temperature, volts } from './dcSource'
+import { milliamperes, NONE, signed, temperature, volts, warmth } from './dcSource'
 import { numberOf } from './PowerBasics'
 
 const states = [
@@ -79,7 +79,7 @@ export class Wakespeed extends BatteryMonitor {
   }
 
   DC_SOURCE_STATUS_2(data: CanData): void {
-    this.#temperature = countAt(data, 2)
+    this.#temperature = warmth(data)
   }
 
   DC_SOURCE_STATUS_11(data: CanData): void {

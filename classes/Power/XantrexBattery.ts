@@ -1,7 +1,8 @@
 import { u16 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { HvacUtilities } from '../../common/HvacUtilities'
-import { countAt, duration, milliamperes, NONE, percentUp, signed, volts } from './dcSource'
+import { BatteryMonitor } from './BatteryMonitor'
+import { duration, milliamperes, NONE, percentUp, signed, volts, warmth } from './dcSource'
 import type { PowerMeans } from './PowerMeans'
 
 interface Flow {
@@ -37,7 +38,7 @@ const CLUSTER = 120
 const NO_DATA = 0xff
 
 /** The packs of a Xantrex battery, by themselves and in clusters. */
-export class XantrexBattery {
+export class XantrexBattery extends BatteryMonitor {
   /** The clusters, by their DC instances. */
   readonly batteryPacks: Record<number, Cluster> = {}
   /** The packs, by their numbers. */
@@ -49,8 +50,14 @@ export class XantrexBattery {
   /** How many of them have a fault; undefined until the first has told. */
   faults: number | undefined
 
-  constructor(readonly means: PowerMeans) {
+  constructor(means: PowerMeans) {
+    super(means)
     means.messageCenter.addNotificationGroup(FAULTS, { groupTitle: 'xantrexBatteries' })
+  }
+
+  /** Of the first cluster, which stands for the battery. */
+  get stateOfCharge(): string | number {
+    return this.batteryPacks[1]?.SOC ?? NONE
   }
 
   get isFault(): boolean {
@@ -65,6 +72,7 @@ export class XantrexBattery {
   DC_SOURCE_STATUS_2(data: CanData): void {
     const cluster = this.#clusterOf(data)
     if (!cluster) return
+    if (data[0] === 1) this.hearStateOfCharge()
     cluster.SOC = percentUp(data[4])
     cluster.timeRemain = duration(u16(data, 5))
     cluster.timeText = data[7] === 1 ? 'Time Till Full' : 'Time Remaining'
@@ -80,7 +88,7 @@ export class XantrexBattery {
     const pack = this.#packOf(data)
     if (!pack) return
     pack.SOC = percentUp(data[4])
-    pack.Temp = countAt(data, 2) === undefined ? NONE : HvacUtilities.hexToTemp(data[3], data[2], 'Fahrenheit')
+    pack.Temp = warmth(data) === undefined ? NONE : HvacUtilities.hexToTemp(data[3], data[2], 'Fahrenheit')
   }
 
   BATTERY_STATUS_3(data: CanData): void {

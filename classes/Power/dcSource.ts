@@ -45,9 +45,15 @@ export function countAt(data: CanData, at: number): number | undefined {
   return count === NO_DATA ? undefined : count
 }
 
-/** In the owner's unit, of a count of the bus. Without a sensor that is 0, with a broken one it is beyond the scale. */
+/** The temperature of a DC source as the bus counts it. Without a sensor that is 0, with a broken one beyond the scale. */
+export function warmth(data: CanData): number | undefined {
+  const count = u16(data, 2)
+  return count > 0 && count <= HOTTEST ? count : undefined
+}
+
+/** The same in the owner's unit. */
 export function temperature(count: number | undefined, { tempUnits }: Units): string | number | undefined {
-  return count && count <= HOTTEST ? HvacUtilities.getTemperature(count >> 8, count & 0xff, tempUnits) : undefined
+  return count && HvacUtilities.getTemperature(count >> 8, count & 0xff, tempUnits)
 }
 
 /** The same of a byte that counts degrees Celsius from -40 on, in whole degrees. */

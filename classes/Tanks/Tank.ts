@@ -70,7 +70,7 @@ export abstract class Tank {
     // "62, 119, 217", or as a style sheet has it
     if (record.color) this.ownColor = /^\d/.test(String(record.color)) ? `rgb(${record.color})` : String(record.color)
     const [low, full, disc] = key.includes('lpg') ? [25, 73, 79] : []
-    this.lowLevel = numberIn(record, 'lowLevel') ?? numberIn(record, 'emptyLevel') ?? low
+    this.lowLevel = numberIn(record, 'lowLevel') ?? low
     this.fullLevel = numberIn(record, 'fullLevel') ?? full
     this.discLevel = numberIn(record, 'discLevel') ?? disc
   }

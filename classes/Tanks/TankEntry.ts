@@ -91,7 +91,8 @@ export class TankEntry extends Tank {
   }
 
   #shown(level: number): number {
-    const isGas = /^l/i.test(this.title)
+    // "LP", "LPG" or "LNG", but not "Livewell"
+    const isGas = /^l[pn]/i.test(this.title)
     const isMeasured = this.#checkTankType()
     if (level >= 105) return 100
     if ((isGas && level > (this.fullLevel ?? 73)) || (isMeasured && level > 90)) return this.showInPercent ? level : 100

@@ -53,13 +53,15 @@ export class AudioVideo implements Family {
     }
   }
 
-  /** A device does what it knows among its commands. */
+  /** A device does what it knows among its commands. One without a power key is always on. */
   #hear(device: AvDevice, control: string, text: string): void {
     const { deviceName, irCodeLocation } = device.record
     const section = irCodes[`avSetup/irCodes/${irCodeLocation}`]?.[control] ?? {}
     const isMeant = (command: string | string[] = '') => [command].flat().some(one => plain(one) === plain(text))
     const [key, { title = '' } = {}] = Object.entries(section).find(([, { command }]) => isMeant(command)) ?? []
-    const told = key && device.press(key, title)
+    if (!key) return
+    device.isOn ||= !Object.keys(section).some(name => name.startsWith('power'))
+    const told = device.press(key, title)
     if (told) this.coach.tell(`${deviceName} ${told}`)
   }
 }

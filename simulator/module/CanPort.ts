@@ -107,8 +107,11 @@ export class CanPort implements BusNode {
 
   /** Tells a phone once more all that is known, or only of one message. */
   replay(phone: Session, dgn?: number): void {
-    for (const { policy, latest } of this.#known.values()) {
-      if (dgn === undefined || dgn === latest.dgn) forward(phone, policy, latest)
+    for (const known of this.#known.values()) {
+      if (dgn !== undefined && dgn !== known.latest.dgn) continue
+      forward(phone, known.policy, known.latest)
+      // From now on the phones may know different things, until all have heard the next one.
+      known.told = undefined
     }
     phone.send(STM, twoBytes(REPLAYED))
   }

@@ -2,7 +2,12 @@ import { DeviceModeKeys } from './deviceModeKeys'
 import { RemoteKey, useRemote } from './remoteKey'
 
 const rows = [4, 5, 6, 7, 8].flatMap(row => [`row${row}-1`, `row${row}-2`])
-const colors = { red: 'warning', green: 'good', yellow: 'caution', blue: 'cooling' }
+const colors = [
+  { name: 'red', label: 'Red', color: 'warning' },
+  { name: 'green', label: 'Green', color: 'good' },
+  { name: 'yellow', label: 'Yellow', color: 'caution' },
+  { name: 'blue', label: 'Blue', color: 'cooling' },
+]
 
 /** The menus of the device, and its keys in four colours. */
 export function ControlButtonsPage2() {
@@ -16,8 +21,8 @@ export function ControlButtonsPage2() {
         ))}
       </div>
       <div class="keyRow">
-        {Object.entries(colors).map(([name, color]) => (
-          <RemoteKey key={name} name={name} icon={has(name) ? 'av/colorKey' : undefined} color={color} />
+        {colors.map(({ name, ...look }) => (
+          <RemoteKey key={name} name={name} {...(has(name) && { ...look, icon: 'av/colorKey' })} />
         ))}
       </div>
     </>

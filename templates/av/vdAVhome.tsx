@@ -1,4 +1,5 @@
 import { BoxHead } from '../parts/boxHead'
+import { Rero } from '../radio/rero'
 import { useServices } from '../useServices'
 import { AvEditDevices } from './avEditDevices'
 import { AvNewDevice } from './avNewDevice'
@@ -17,6 +18,8 @@ export function VdAVhome() {
     const SetUpPage = setUpPages[av_qvCtrl.addEditHomePage]
     return <SetUpPage />
   }
+  // Its zone has no devices that could be chosen.
+  if (showAVremote && zone === 'Rero') return <Rero />
   return (
     <div class="contentArea">
       <section class="contentBox">

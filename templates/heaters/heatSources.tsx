@@ -41,8 +41,7 @@ export function HeatSources() {
 /** The keys of what heats the water, and the rooms with it: burners and electric elements. */
 export function waterHeaterKeys({ RootState, dgnSvc, powerSvc, tankSvc }: Services) {
   const isShown = (refName: string) => dgnSvc.checkCircuit(refName)
-  const { tankHeater, tankPump } = RootState.circuits
-  const hasTankHeater = RootState.hasTankHeater && tankHeater && tankPump
+  const hasTankHeater = RootState.hasTankHeater && isShown('tankHeater') && isShown('tankPump')
   return [
     tankSvc.showDiesel() && <Burner refName="diesel" />,
     isShown('gas') && !hasTankHeater && <Burner refName="gas" />,

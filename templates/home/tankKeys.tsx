@@ -67,7 +67,7 @@ function Pump({ refName }: { refName: string }) {
 function TankHeater() {
   const { HomeCtrl, RootState } = useServices()
   const { tankHeat, tankHeater = tankHeat } = RootState.circuits
-  if (!tankHeater || tankHeater.hide) return null
+  if (!tankHeater || tankHeater.hide || tankHeat?.hide) return null
   return (
     <CircuitKey
       refName={tankHeater.refName}

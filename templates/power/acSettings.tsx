@@ -1,4 +1,5 @@
 import { touch } from '../../app/core/gestures'
+import type { Services } from '../../app/services'
 import { EntryRow } from '../parts/entryRow'
 import { useServices } from '../useServices'
 import { AcSource } from './acSource'
@@ -24,16 +25,23 @@ export function AcSettings() {
   )
 }
 
+/** Whether the owner chooses what the automatic start goes by. A page that has the lines, too, is told by another flag. */
+export function hasTriggers({ backendSvc, powerSvc }: Services): boolean {
+  const { acPower, hasAgsTriggers, hasHvacTriggers, showInverter } = powerSvc.power
+  const isHidden = (backendSvc.views.acSettings || showInverter ? hasAgsTriggers : hasHvacTriggers) === false
+  return !isHidden && !acPower?.ags?.hasAes
+}
+
 function GeneratorBox() {
-  const { RootState, backendSvc, powerSvc } = useServices()
-  const { acPower, hasAgs, hasAgsTriggers, hasHvacTriggers } = powerSvc.power
-  const { agsExists, hasAes } = acPower?.ags ?? {}
-  const startsByItself = hasAgs !== false && agsExists
+  const services = useServices()
+  const { RootState, backendSvc, powerSvc } = services
+  const { acPower, hasAgs } = powerSvc.power
+  const startsByItself = hasAgs !== false && acPower?.ags?.agsExists
   return (
     <section class="contentBox">
       <Generator />
       {startsByItself && <Ags />}
-      {startsByItself && !hasAes && hasAgsTriggers !== false && hasHvacTriggers !== false && <AgsTriggers />}
+      {startsByItself && hasTriggers(services) && <AgsTriggers />}
       {backendSvc.views.onanGenerator && (
         <EntryRow label="Gen. Settings" {...touch(() => RootState.changeScreen('onanGenerator', 'footer'))} />
       )}

@@ -30,11 +30,11 @@ export function AcSource() {
 
 /** What feeds the coach; of shore power how much that may be, which a touch changes to the next size. */
 function Source() {
-  const { RootState, powerSvc } = useServices()
-  const { active = '', shoreBreakerSize, specialActive } = powerSvc.power.acPower ?? {}
+  const { RootState, powerCtrl, powerSvc } = useServices()
+  const { active = '', specialActive } = powerSvc.power.acPower ?? {}
   const { emsOverride } = RootState.circuits
   const isUnmanaged = emsOverride?.type === 'dalwynEmsOverride' && !emsOverride.state
-  const size = `${RootState.emsDisableText ?? shoreBreakerSize} A`
+  const size = `${powerCtrl.shoreAmperes()} A`
   const isShore = active === 'shore' && !specialActive && !isUnmanaged
   if (isShore && powerSvc.canChangeBreakerSize()) {
     const change = touch(() => powerSvc.remoteWarning(() => powerSvc.changeShoreBreakerSize()))

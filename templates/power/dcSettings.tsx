@@ -2,7 +2,7 @@ import { capitalize } from '../../app/core/filters'
 import { leave, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { holds } from '../../app/state/conditions'
-import { sumOf } from '../../classes/Power/PowerBasics'
+import { totalOf } from '../../classes/Power/PowerBasics'
 import { BoxHead } from '../parts/boxHead'
 import { EntryRow } from '../parts/entryRow'
 import { Icon } from '../parts/icon'
@@ -31,7 +31,8 @@ export function DcSettings() {
         <Merge />
         <UtilityKeys of={powerSvc.dcUtils} />
       </HouseBattery>
-      <InverterCharger />
+      {/* Those behind a Victron Cerbo are on its page. */}
+      {powerSvc.cerboInverters().length === 0 && <InverterCharger />}
       <SolarBox />
       <section class="contentBox lines">
         <DeviceRows withSolar />
@@ -62,7 +63,9 @@ function InverterCharger() {
   const { RootState, powerCtrl, powerSvc } = useServices()
   const { inverter } = powerSvc
   const current =
-    inverter.name === 'Xantrex' ? powerCtrl.houseCurrent() : sumOf([inverter.leg1._dcCurrent, inverter.leg2._dcCurrent])
+    inverter.name === 'Xantrex'
+      ? powerCtrl.houseCurrent()
+      : totalOf([inverter.leg1._dcCurrent, inverter.leg2._dcCurrent])
   const open = (screen: string) => touch(() => RootState.changeScreen(screen, 'footer'))
   return (
     <section class="contentBox">

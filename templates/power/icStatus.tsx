@@ -20,20 +20,21 @@ function Unit({ unit }: { unit: 1 | 2 }) {
   const hasDcSide = views.dcSettings || views.powerPage
   const isVolta = batterySystem === 'volta'
   const chargeRate = unit === 1 ? inverter.chargeRate : inverter.chargeRate2
-  const { in: input, out, _icFirmwareRev, _icModel, _inverterStatus } = inverter[`leg${unit}`]
+  const { in: input, out, _icFirmwareRev, _icModel } = inverter[`leg${unit}`]
   return (
     <PowerPage>
       <section class="contentBox lines">
         <BoxHead icon="img/vardane/dcPower.svg" title={unit === 1 ? 'I / C Status' : 'I / C Status 2'} />
         <Readings
           of={[
-            hasDcSide && ['Inverter', emsDisableText ?? _inverterStatus],
+            hasDcSide && ['Inverter', emsDisableText ?? powerCtrl.inverterState(unit)],
             hasDcSide &&
+              !isVolta &&
               !(unit === 1 && settings.hideChargeRate) && ['Charge Rate', `${emsDisableText ?? chargeRate}%`],
             ['DC Voltage', `${powerCtrl.getVoltage(unit)} V`],
             ['DC Current', `${powerCtrl.getCurrent(unit)} A`],
-            isVolta && ['State of Charge', `${inverter.chargeRate} %`],
-            isVolta && ['Board Temperature', `${boardTemperature ?? '---'}°`],
+            isVolta && ['State of Charge', `${powerCtrl.stateOfCharge() ?? '---'} %`],
+            isVolta && boardTemperature !== undefined && ['Board Temperature', `${boardTemperature}°`],
             ['AC Out Volts', `${out._volts} V`],
             ['AC Out Freq.', `${out._frequency} Hz`],
             !settings.hideVolts && ['AC Input Volts', `${input._volts} V`],

@@ -7,7 +7,7 @@ export function AcPowerHelp() {
   const { victronAgsOpt } = RootState.circuits
   const hasGenerator = (RootState.forceGenerator || RootState.hasGenerator) && !generator?.hideGen
   const startsByItself = powerSvc.power.hasAgs !== false && ags?.agsExists
-  const hasTriggers = startsByItself && !ags.hasAes && (!dgnSvc.checkCircuit('victronAgs') || !victronAgsOpt?.state)
+  const hasRules = startsByItself && (!dgnSvc.checkCircuit('victronAgs') || !victronAgsOpt?.state)
   const name = ags?.name ?? 'AGS'
   return (
     <HelpOverlay title="AC Power">
@@ -32,16 +32,16 @@ export function AcPowerHelp() {
           leave it off on shore power. If you start or stop the generator by hand, it is disabled.
         </HelpTopic>
       )}
-      {hasTriggers && (
-        <>
-          <HelpTopic title="AGS Trigger">
-            {name} starts the generator only for what you have selected here: a low battery, or a climate that needs
-            power.
-          </HelpTopic>
-          <HelpTopic title="Quiet Time">
-            During the quiet hours the generator doesn't start by itself. They are set on the panel in the coach.
-          </HelpTopic>
-        </>
+      {hasRules && !ags.hasAes && (
+        <HelpTopic title="AGS Trigger">
+          {name} starts the generator only for what you have selected here: a low battery, or a climate that needs
+          power.
+        </HelpTopic>
+      )}
+      {hasRules && (
+        <HelpTopic title="Quiet Time">
+          During the quiet hours the generator doesn't start by itself. They are set on the panel in the coach.
+        </HelpTopic>
       )}
       {backendSvc.views.emsPage && !RootState.emsDisable && (
         <HelpTopic title="EMS">

@@ -59,9 +59,8 @@ export function PowerWidget() {
 
 /** What matters most of the power. */
 function Glance() {
-  const { RootState, powerCtrl, powerSvc } = useServices()
+  const { powerCtrl, powerSvc } = useServices()
   const { batteries, power } = powerSvc
-  const { active, shoreBreakerSize } = power.acPower ?? {}
   const { house } = batteries
   const charge = powerCtrl.stateOfCharge()
   return (
@@ -70,21 +69,22 @@ function Glance() {
         house && !house.hide && ['House', house.outVoltage, 'V'],
         charge !== undefined && ['Charge', charge, '%'],
         power.homeAmps && ['Amps', powerCtrl.houseCurrent(), 'A'],
-        active === 'shore' && ['Shore', RootState.emsDisableText ?? shoreBreakerSize, 'A'],
+        power.acPower?.active === 'shore' && ['Shore', powerCtrl.shoreAmperes(), 'A'],
       ]}
     />
   )
 }
 
 function States() {
-  const { dgnSvc, powerSvc } = useServices()
+  const { dgnSvc, powerCtrl, powerSvc } = useServices()
   const { inverter, power } = powerSvc
   const { ags, generator, genText, inverter: settings } = power.acPower ?? {}
+  const hasInverter = powerSvc.cerboInverters().length === 0
   const hasGenerator = dgnSvc.checkCircuit('genStart') || dgnSvc.checkCircuit('velkoGenStart')
   return (
     <div class="statusArea">
-      {!settings?.hideCharger && <span>Charger: {inverter.chargerStatus[0]}</span>}
-      <span>Inverter: {inverter.status[0]}</span>
+      {hasInverter && !settings?.hideCharger && <span>Charger: {inverter.chargerStatus[0]}</span>}
+      {hasInverter && <span>Inverter: {powerCtrl.inverterState()}</span>}
       {power.hasAgs !== false && ags?.agsExists && (
         <span>
           {ags.name}: {powerSvc.agsState()}

@@ -16,7 +16,7 @@ export function XantrexBatteryStatus() {
     Current = '----',
     SOC = '----',
     Volts = '----',
-    timeRemain,
+    timeRemain = '----',
     timeText = 'Time Remaining',
   } = batteryPacks[1] ?? {}
   return (

@@ -22,7 +22,7 @@ export function TankDumps() {
     <div class="contentArea">
       <section class="contentBox lead">
         <BoxHead icon="img/vardane/tanks.svg" title="Tank Dumps" />
-        <Notice>{SocketSvc.activeSocket() === 'remote' && 'Tank dumps are not available remotely.'}</Notice>
+        <Notice isShown={SocketSvc.activeSocket() === 'remote'}>Tank dumps are not available remotely.</Notice>
         {dumpSafety && !dumpSafety.hide && <Safety circuit={dumpSafety} />}
       </section>
       {inOrder.map(group => (
@@ -53,7 +53,7 @@ function Safety({ circuit }: { circuit: Circuit }) {
   const isFaulty = isClosed && holds(services, refName, fault)
   return (
     <button
-      class={`bttn ${isFaulty ? 'flashit' : isClosed ? 'redBttn' : 'greenBttn'}`}
+      class={`bttn tile ${isFaulty ? 'flashit' : isClosed ? 'redBttn' : 'greenBttn'}`}
       aria-label={plain(name)}
       aria-pressed={isClosed}
       aria-disabled={tankSvc.isDumpLocked(circuit)}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { numberOf, PowerBasics, sumOf } from '../../classes/Power/PowerBasics'
+import { numberOf, PowerBasics, sumOf, totalOf } from '../../classes/Power/PowerBasics'
 import { twoBytes } from '../../common/bytes'
 
 test.each([
@@ -23,4 +23,5 @@ test('what stands for no reading is neither below nor above a limit, and adds no
   for (const text of ['--', '---', '', undefined])
     expect([numberOf(text) < 105, numberOf(text) > 130]).toEqual([false, false])
   expect(sumOf(['1.5', '--', 2, '', undefined, '+12'])).toBe(15.5)
+  expect([totalOf(['-12.0', '----']), totalOf(['----', undefined])]).toEqual([-12, '----'])
 })

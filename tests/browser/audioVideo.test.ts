@@ -32,6 +32,8 @@ test('two rooms watch the satellite, and one touch turns off what only one of th
   }
 
   await open('Living Room')
+  // It has the same icon as the receiver.
+  await page.getByText('Dash Radio').waitFor()
   await tap(key('Satellite'))
   await page.getByText('Power On').waitFor()
   await expect
@@ -41,6 +43,9 @@ test('two rooms watch the satellite, and one touch turns off what only one of th
   await isReady()
   await page.getByText('Living Room AV').waitFor()
   await screenshot('av-living')
+  await tap(key('Menu').first())
+  // Its device has no name for this key.
+  await tap(key('Red'))
 
   await open('Bedroom')
   await tap(key('Satellite'))

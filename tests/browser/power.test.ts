@@ -16,6 +16,17 @@ test('the breaker is set to 30 A, and reaches the main controller as 30 A', asyn
   }
 })
 
+test('one page shows all power at a glance, and leads to the rest', async () => {
+  const { page, screenshot, tap } = await openPairedCoach(acPage, { coach: 'onePowerPage' })
+  for (const box of ['House Battery', 'Shore', 'Generator', 'Solar']) {
+    await page.getByRole('heading', { name: box }).waitFor()
+  }
+  await page.getByText('Charge', { exact: true }).waitFor()
+  await screenshot('power')
+  await tap('I/C')
+  await page.getByRole('heading', { name: 'I / C Status' }).waitFor()
+})
+
 test('the energy management sheds a load and gives it back', async () => {
   const panel = await openPairedCoach(acPage, { coach: 'energyManagement' })
   const { page, simulator, tap } = panel

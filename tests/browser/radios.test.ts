@@ -5,7 +5,7 @@ import { ReroSystem } from '../../simulator/coach/ReroSystem'
 import { openPairedCoach } from './chromium'
 
 /** A coach with this radio; `key` finds a key by its name. */
-async function openRadio(coach: 'fusion' | 'jlAudio' | 'rero') {
+async function openRadio(coach: 'fusion' | 'jlAudio' | 'rero' | 'everything') {
   const opened = await openPairedCoach({}, { coach })
   const { page, tap } = opened
   return {
@@ -13,7 +13,7 @@ async function openRadio(coach: 'fusion' | 'jlAudio' | 'rero') {
     key: (name: string) => page.getByRole('button', { name, exact: true }),
     async openPage(name: string) {
       await tap(page.locator('#footerNav .pullTab'))
-      await tap(page.locator('#footerNav').getByText(name))
+      await tap(page.locator('#footerNav').getByText(name, { exact: true }))
     },
   }
 }
@@ -55,4 +55,12 @@ test('the Rero follows its remote and tells its input', async () => {
   await tap(key('INPUTS'))
   await tap(key('HDMI'))
   await page.getByRole('button', { name: 'HDMI', pressed: true }).waitFor()
+})
+
+test('the remote of the Rero is also among the rooms', async () => {
+  const { simulator, tap, key, openPage } = await openRadio('everything')
+  await openPage('AV')
+  await tap(key('Rero'))
+  await tap(key('Play'))
+  await expect.poll(() => simulator.coach.find(ReroSystem).keys).toEqual([0x16])
 })

@@ -43,7 +43,7 @@ test('a shown temperature is cut in Celsius and rounded to halves in Fahrenheit'
 
 test('a converted temperature loses its fraction first', () => {
   expect(convertTemp('72.9', 'Celsius')).toBe(22.2)
-  expect(convertTemp(22, 'Fahrenheit')).toBe(71.6)
+  expect([22, -17].map(degree => convertTemp(degree, 'Fahrenheit'))).toEqual([71.6, 1.4])
   expect(convertTemp()).toBe(172.4)
   expect(convertTemp('--', 'Celsius')).toBeNaN()
 })

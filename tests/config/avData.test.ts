@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { aDocument } from '../coach'
+import { aCoach, aDocument } from '../coach'
 import { aPanel } from '../panel'
 import { aFileStore } from './fileStore'
 
@@ -44,10 +44,26 @@ test.each([
     'galley',
   ],
   ['those that the owner has given up before none', { data: { avData: salon } }, 'salon'],
-])('without the file store the devices are %s', async (_, stored, zone) => {
-  const panel = aPanel({ stored: { avData: JSON.stringify(stored) } })
-  await panel.configLoaderSvc.getAVData('https://files/avdata.json')
-  expect(Object.keys(panel.av_qv_Svc.zones)).toEqual([zone])
+])('until the file store answers the devices are %s', (_, stored, zone) => {
+  const { av_qv_Svc } = aCoach({ views: { avZone: true } }, { stored: { avData: JSON.stringify(stored) } })
+  expect(Object.keys(av_qv_Svc.zones)).toEqual([zone])
+})
+
+test('devices in use stay so when the file store knows nothing new, and those that were set up meanwhile always', async () => {
+  const panel = aPanel({ stored: { avData: JSON.stringify({ avData: salon }) } })
+  const { av_qvCtrl, av_qv_Svc, configLoaderSvc } = panel
+  const download = async (avData: object) => {
+    aFileStore(panel, { 'avdata.json': { avData } })
+    await configLoaderSvc.getAVData('https://files/avdata.json')
+  }
+  av_qvCtrl.currentDevices.salon = 'tv'
+  await download(salon)
+  expect(av_qvCtrl.currentDevices).toEqual({ salon: 'tv' })
+  av_qv_Svc.takeAvData(salon)
+  const late = download(galley)
+  av_qv_Svc.updateConfigAV()
+  await late
+  expect(Object.keys(av_qv_Svc.zones)).toEqual(['salon'])
 })
 
 test('the devices of a coach that was left meanwhile are not taken', async () => {

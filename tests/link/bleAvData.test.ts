@@ -4,8 +4,8 @@ import { settle } from '../settle'
 import { aReadyPanel } from './aModule'
 
 const AV = 0x91
-const selection = { zones: '["Salon"]', deviceList: '[{"name":"TV “big”"}]' }
-const others = { zones: '["Bedroom"]', deviceList: '[]' }
+const selection = { zones: '{"Salon":{}}', deviceList: '{"tv":{"deviceName":"TV “big”"}}' }
+const others = { zones: '{"Bedroom":{}}', deviceList: '{}' }
 const avdb = { lockType: { id: 3, name: 'avdb' } }
 
 async function aPanelWithAv() {
@@ -62,6 +62,16 @@ test('what another phone selects is read after a while, once', async () => {
   expect([link.avDataVersion, Settings.avDataVersion]).toEqual(['2', '2'])
 })
 
+test('what the module has, but nobody can read, does not take the place of what the phone has', async () => {
+  const { Settings, module } = await aPanelWithAv()
+  Settings.avData = JSON.stringify(others)
+  module.files[AV] = { version: '2', bytes: packJson('{"zones":"[]","deviceList":"{}"}') }
+  module.connection.tell('writeUnlocked', avdb)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(module.asked.join()).toContain('fileRead 145')
+  expect(Settings.avData).toBe(JSON.stringify(others))
+})
+
 test('a link that is lost leaves nothing to be read later', async () => {
   const { module } = await aPanelWithAv()
   module.connection.tell('writeUnlocked', avdb)
@@ -84,11 +94,11 @@ test.each<[string, string | null, string, object, string[]]>([
   ['the same version', '5', '5', { ...others, status: 'cached' }, []],
   ['none in the module', null, '', { ...selection, status: 'new' }, []],
   ['a newer one on the phone', '6', '5', { ...others, status: 'cached' }, ['fileWrite 145']],
-  ['a newer one in the module', '4', '5', { zones: 'module', status: 'read' }, ['fileRead 145']],
+  ['a newer one in the module', '4', '5', { zones: '{}', status: 'read' }, ['fileRead 145']],
 ])('phone and module agree on their AV data: %s', async (_, stored, onBoard, told, asked) => {
   const { SocketSvc, Settings, link, module, heard } = await aPanelWithAv()
   if (stored) Object.assign(Settings, { avData: JSON.stringify(others), avDataVersion: stored })
-  module.files[AV] = { version: onBoard, bytes: packJson('{"zones":"module"}') }
+  module.files[AV] = { version: onBoard, bytes: packJson('{"zones":"{}"}') }
   link.avDataVersion = onBoard
   SocketSvc.emit('getAV', selection)
   await settle()

@@ -58,6 +58,7 @@ test('before the link is synced the module is asked nothing, and only some reque
     'bleBroadcastNack',
     'getAuthenticationLogNack',
     'clearAuthenticationLogNack',
+    'tcpAVLost',
   ])
 })
 
@@ -91,6 +92,15 @@ test('a request that fails is answered only where the page waits for it', async 
   for (const request of ['getEthernetStatus', 'getGpsLocation', 'getPairedDevices']) SocketSvc.emit(request, {})
   await settle()
   expect(heard).toEqual([['getEthernetStatusFailed', 'Timeout']])
+})
+
+test('a command for a device on the network comes back if it is lost', async () => {
+  const { SocketSvc, module, heard } = await aReadyPanel()
+  const command = toGateway('192.168.1.70')
+  module.refuse('tcpSend', 'Disconnected')
+  SocketSvc.emit('tcpAV', command)
+  await settle()
+  expect(heard).toEqual([['tcpAVLost', command]])
 })
 
 test.each(['192.168.1.256', '192.168.1', 'tv.local', '192.168.1.70,80', null])('%s is no IR gateway', async address => {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { commandIn } from '../../classes/AV/IrCodeFile'
 import { AudioVideo } from '../../simulator/coach/AudioVideo'
 import { aSimulatedCoach, eventually } from './aSimulatedCoach'
 
@@ -8,7 +9,7 @@ test('a panel away from the coach drives its devices through the gateway, and he
   const device = (name: string) => coach.find(AudioVideo).find(name)
   await eventually(() => expect(Object.keys(av_qv_Svc.zones)).toEqual(['living', 'bedroom']))
   SocketSvc.switchConnection()
-  await eventually(() => expect(webSocketSvc.gcDeviceList.size).toBe(1))
+  await eventually(() => expect([SocketSvc.isReady(), webSocketSvc.gcDeviceList.size]).toEqual([true, 1]))
 
   av_qvCtrl.selectZone('living')
   const satellite = Object.values(av_qvCtrl.navigation.living).find(({ type }) => type === 'satellite')
@@ -62,4 +63,30 @@ test('every source of the coach does what its icon promises', async () => {
     'bedroom Stick': 'Stick turns on',
     'bedroom Sound Bar': 'Bedroom TV takes TV, Sound Bar takes optical 1',
   })
+})
+
+test('every key of every remote is heard', async () => {
+  const told: string[] = []
+  const { panel } = aSimulatedCoach({ coach: 'audioVideo', tell: line => told.push(line) })
+  const { av_qvCtrl, av_qv_Svc, bleSocketSvc } = panel
+  await eventually(() => expect([Object.keys(av_qv_Svc.zones).length, bleSocketSvc.isReady]).toEqual([2, true]))
+  av_qvCtrl.selectZone('living')
+  const unheard: string[] = []
+  for (const icon of Object.values(av_qvCtrl.navigation.living)) {
+    av_qvCtrl.switchDevice(icon)
+    await vi.advanceTimersByTimeAsync(3000)
+    const { key, remoteIR } = av_qvCtrl.remote.living
+    const keys = Object.keys(remoteIR ?? {}).filter(
+      name => commandIn(remoteIR, name)?.command && !name.includes('power'),
+    )
+    expect(keys.length).toBeGreaterThan(5)
+    for (const name of keys) {
+      told.length = 0
+      av_qvCtrl.buttonPress(name)
+      av_qvCtrl.endRepeat()
+      await vi.advanceTimersByTimeAsync(50)
+      if (told.length !== 1) unheard.push(`${key} ${name} ${told}`)
+    }
+  }
+  expect(unheard).toEqual([])
 })

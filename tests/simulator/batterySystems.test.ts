@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { aHeardCoach } from './aHeardCoach'
+import { aSimulatedCoach, eventually } from './aSimulatedCoach'
 
 test.each([
   ['quenzabar', 20, '00359 00 00 10 00'],
@@ -16,4 +17,24 @@ test.each([
     return heard.some(frame => frame.startsWith(message))
   })
   expect(told).toEqual([false, true, false])
+})
+
+test.each([
+  'calmetra',
+  'cerbo',
+  'goPowerShunt',
+  'lithionics',
+  'quenzabar',
+  'relion',
+  'renogy',
+  'volta',
+  'xantrexBattery',
+])('a panel in the coach %s knows how full the house battery is, and what flows out of it', async name => {
+  const { coach, panel } = aSimulatedCoach({ coach: name })
+  coach.day.speed = 0
+  coach.shore(false)
+  await eventually(() => {
+    expect(panel.powerCtrl.houseGauge()).toMatchObject({ reading: 90, unit: '%' })
+    expect(panel.powerCtrl.houseCurrent()).toBeLessThan(-10)
+  })
 })

@@ -75,8 +75,8 @@ export abstract class AvScreenCtrl extends Service {
   deviceModeEnabled: boolean
 
   // A device is being switched
-  /** Those that were turned on a moment ago, by their keys: what each is sent once it can take a command. */
-  readonly warmUps = new Map<string, { timer: Timer; send: () => void }>()
+  /** Those that were turned on a moment ago, by their keys: what each is sent for a zone once it can take a command. */
+  readonly warmUps = new Map<string, { timer: Timer; waiting: Map<string, () => void> }>()
   /** Turns off what no zone uses any more. */
   readonly emitWaitTmr = this.services.coachTimers.create()
   readonly loadSequenceTmr = this.services.coachTimers.create()
@@ -123,6 +123,7 @@ export abstract class AvScreenCtrl extends Service {
     this.deviceModeEnabled = storedJson(platform.storage, 'deviceModeEnabled', isFlag) ?? false
     SocketSvc.on('syncSatelliteSelection', selection => this.syncSatelliteSelection(selection))
     SocketSvc.on('updateAVRemotes', changed => this.updateAVRemotes(changed))
+    SocketSvc.on('tcpAVLost', lost => this.textLost(lost))
   }
 
   /** Comes after every change of what the zones watch or hear. */

@@ -1,6 +1,6 @@
 import type { SatelliteSelection } from '../../../classes/AV/AvActivity'
 import type { AvCatalog } from '../../../classes/AV/AvCatalogEntry'
-import { type AvData, readDeviceList, readZones } from '../../../classes/AV/AvData'
+import { type AvData, readAvData } from '../../../classes/AV/AvData'
 import type { AvDeviceList } from '../../../classes/AV/AvDeviceRecord'
 import type { AvZoneMap } from '../../../classes/AV/AvZoneMap'
 import { DirecTV } from '../../../classes/AV/DirecTV'
@@ -76,9 +76,7 @@ export abstract class AvStateSvc extends Service {
 
   /** Takes the zones and devices of the coach; what is not given stays. It fails, and takes none, where some can't be read. */
   takeAvData({ zones = this.zones, deviceList = this.deviceList }: AvData): void {
-    const [readable, devices] = [readZones(zones), readDeviceList(deviceList)]
-    this.zones = readable
-    this.deviceList = devices
+    Object.assign(this, readAvData({ zones, deviceList }))
   }
 
   /** Takes what was changed on another phone. */

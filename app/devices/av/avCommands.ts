@@ -58,14 +58,30 @@ export const avCommands = {
     }
   },
 
-  /** Sends a command to a device that can take one so many ms from now. Of several that wait for that, only the last is sent. */
-  timedIR(this: AvScreenCtrl, name: string, key: string, section: CommandSection | undefined, wait = 0): void {
-    const warmUp = this.warmUps.get(key) ?? { timer: this.services.coachTimers.create(), send() {} }
+  /**
+   * Sends a command that a zone needs to a device, which may have been turned on so many ms before it can take one.
+   *
+   * Of those that wait for that, only the last of each zone is sent, and none that came before it was turned on or off.
+   */
+  timedIR(
+    this: AvScreenCtrl,
+    name: string,
+    key: string,
+    section: CommandSection | undefined,
+    { zone = '', wait = 0 } = {},
+  ): void {
+    const warmUp = this.warmUps.get(key) ?? { timer: this.services.coachTimers.create(), waiting: new Map() }
+    const { timer, waiting } = warmUp
     this.warmUps.set(key, warmUp)
-    warmUp.send = () => this.sendIR(name, key, section)
-    if (warmUp.timer.running) return
-    if (wait) warmUp.timer.after(wait, () => warmUp.send())
-    else warmUp.send()
+    if (wait || !zone) waiting.clear()
+    waiting.set(zone, () => this.sendIR(name, key, section))
+    if (timer.running) return
+    const sendAll = () => {
+      for (const send of waiting.values()) send()
+      waiting.clear()
+    }
+    if (wait) timer.after(wait, sendAll)
+    else sendAll()
   },
 
   /** Has one of the three ports of an IR gateway send a code, or end what it sends. */
@@ -78,6 +94,15 @@ export const avCommands = {
   sendText(this: AvScreenCtrl, address: unknown, text: string, delay = 0): void {
     if (!isIpAddress(address)) return
     this.sendEmit('tcpAV', { controlCommand: text, controlDeviceIpAddress: address }, delay)
+  },
+
+  /** The link has lost a text. What that was to turn on is off, and is turned on by the next touch. */
+  textLost(this: AvScreenCtrl, { data }: { data: string }): void {
+    const { controlCommand } = JSON.parse(data)
+    for (const activity of Object.values(this.activities)) {
+      const { command = [] } = commandIn(activity.remoteIR, 'powerOn') ?? {}
+      if ([command].flat().some(text => text && controlCommand.endsWith(text))) activity.state = false
+    }
   },
 
   /** Hands something to the link after so many ms. */

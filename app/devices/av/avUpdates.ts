@@ -6,7 +6,7 @@ import type { AvScreenCtrl } from './AvScreenCtrl'
 export const avUpdates = {
   /** The screen comes on view. What zones watch and hear stays known: they could not be turned off otherwise. */
   loadAV(this: AvScreenCtrl): void {
-    if (!this.av.customAV && !this.remotePopulated) this.loadAv()
+    if (!this.av.customAV && Object.keys(this.activities).length === 0) this.loadAv()
   },
 
   /** Begins anew with the zones and devices that the coach has now. */

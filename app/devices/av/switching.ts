@@ -21,10 +21,12 @@ export const switching = {
    * concern; and where this zone was turned off or over to something else meanwhile, nothing more is done.
    */
   async switchDevice(this: AvScreenCtrl, entry: AvNavigationEntry): Promise<void> {
-    const { av, zone } = this
+    const { av, services, zone } = this
     const { key } = entry
     const device = av.deviceList[key]
-    if (!device) return
+    // Without a link nothing is turned on, and must not be taken for that.
+    if (!device || !services.SocketSvc.isReady()) return
+    this.setActiveDevice(entry)
     this.progress.loadMsg = ''
     if (device.irCodeLocation === 'none.json') return this.changeDevice(entry)
     if (device.displayForPowerToggle) return this.sendIR('power', key, await commandsOf(this, key))
@@ -96,13 +98,13 @@ function turnOver(
   if (command === undefined) return
   ctrl.useSecondZone(zone, key, command)
   if (activity.state) {
-    ctrl.timedIR(command, key, section)
+    ctrl.timedIR(command, key, section, { zone })
     return
   }
   activity.state = true
   if (commandIn(section, 'powerOn')) ctrl.progress.loadMsg = 'Power On'
   ctrl.sendIR('powerOn', key, section, { spacing })
-  ctrl.timedIR(command, key, section, powerOnTime(section))
+  ctrl.timedIR(command, key, section, { zone, wait: powerOnTime(section) })
 }
 
 /** The same for the display, which a source may leave as it is. The screen waits for it. */

@@ -18,10 +18,12 @@ export const turningOff = {
     this.timedIR('powerOff', key, activity.remoteIR)
   },
 
-  /** Turns off the zone on view. */
+  /** Turns off the zone on view. Without a link it stays as it is, or it could not be turned off later. */
   masterPower(this: AvScreenCtrl): void {
+    if (!this.services.SocketSvc.isReady()) return
     this.masterPowerOff()
     this.emitWaitTmr.stop()
+    this.setActiveDevice()
   },
 
   /** Turns off what only the zone on view uses, and whatever no zone uses. */

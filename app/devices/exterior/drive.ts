@@ -43,7 +43,8 @@ export const drive = {
 
   /** What a key of a page does when it is touched. */
   machineryTouch(this: ExteriorCtrl, key: MachineryKey, holdInterval = HOLD_INTERVAL): Touches {
-    return circuitTouch(event => this.drive(key, event), { holdInterval, isLocked: key.isLocked })
+    const isLocked = () => !key.stops && isBarred(this, key)
+    return circuitTouch(event => this.drive(key, event), { holdInterval, isLocked })
   },
 
   /** The key of a slide, machine, awning or lift, by the circuit that it drives. */
@@ -124,8 +125,12 @@ export const drive = {
   },
 }
 
+function isBarred({ isAway, services }: ExteriorCtrl, key: MachineryKey): boolean {
+  return isAway || !services.SocketSvc.takesCommands || key.isLocked?.() === true
+}
+
 function mayStart(ctrl: ExteriorCtrl, key: MachineryKey): boolean {
-  if (ctrl.isAway || !ctrl.services.SocketSvc.takesCommands || key.isLocked?.()) return false
+  if (isBarred(ctrl, key)) return false
   if (!key.kind || !ctrl.checkAcknowledgement(key.kind)) return true
   ctrl.promptAcknowledgement(key.kind)
   return false

@@ -7,6 +7,9 @@ import type { MachineryKey } from './drive'
 
 const makes = { 'Equalizer Systems': Leveling, HWH: HwhLeveling, Lippert: LippertLeveling }
 
+/** The refNames of keys that end what a system does by itself. */
+const stops = /^(abort|cancel|stop)/i
+
 /** The leveling system of the coach. */
 export class LevelingSvc extends Service {
   levelingSystem: Leveling | HwhLeveling | LippertLeveling | undefined
@@ -43,6 +46,7 @@ export class LevelingSvc extends Service {
   levelingKey(button: LevelingButton, touched?: (isDown: boolean) => void): MachineryKey {
     const { dgnSvc } = this.services
     return {
+      stops: stops.test(button.refName ?? ''),
       left: () => touched?.(false),
       send(event) {
         if (event === 'press') touched?.(true)

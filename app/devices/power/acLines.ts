@@ -7,6 +7,12 @@ interface AcLine extends AcReadings {
 }
 
 export const acLines = {
+  /** How much the shore gives, in amperes. */
+  shoreAmperes(this: PowerCtrl): number | string {
+    const { RootState, powerSvc } = this.services
+    return RootState.emsDisableText ?? powerSvc.power.acPower?.shoreBreakerSize ?? '--'
+  },
+
   /** The lines of the source that feeds the coach. An inverter tells nothing of its own. */
   acLines(this: PowerCtrl): AcLine[] {
     const { acPower = {} } = this.services.powerSvc.power

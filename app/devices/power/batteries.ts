@@ -1,4 +1,5 @@
 import { Battery } from '../../../classes/Power/Battery'
+import type { ChargeReadings } from '../../../classes/Power/BatteryMonitor'
 import type { AcSource, BatteryBank, DcPower } from '../../../classes/Power/Power'
 import { numberOf } from '../../../classes/Power/PowerBasics'
 import type { CanData } from '../../../common/can'
@@ -33,7 +34,7 @@ export const batteries = {
   },
 
   /** The device of the coach's battery system, if there is one. */
-  batterySystem(this: PowerSvc): object | undefined {
+  batterySystem(this: PowerSvc): ChargeReadings | undefined {
     const { batterySystem = 'none' } = this.power.dcPower ?? {}
     return isSystem(batterySystem) ? this[batterySystem].house : undefined
   },

@@ -1,9 +1,10 @@
 import type { Battery } from '../../../classes/Power/Battery'
+import type { ChargeReadings } from '../../../classes/Power/BatteryMonitor'
 import type { Calmetra } from '../../../classes/Power/Calmetra'
-import { numberOf } from '../../../classes/Power/PowerBasics'
-import { fieldOf } from '../../../common/records'
-import type { Services } from '../../services'
+import { numberOf, numbersIn, sumOf, totalOf } from '../../../classes/Power/PowerBasics'
+import { makeOf } from './makes'
 import type { PowerCtrl } from './powerCtrl'
+import type { PowerSvc } from './powerSvc'
 
 /** How full a battery is, as `LevelBar` shows it. */
 export interface Level {
@@ -18,15 +19,14 @@ interface BatteryGauge {
   level: Level | undefined
 }
 
-/** What a device tells that knows the state of charge. */
-export interface ChargeReadings {
-  readonly stateOfCharge: string | number
-  /** It hasn't told it lately. */
-  readonly voltageReadings: boolean
+/** What flows into the house battery, where the battery itself doesn't read that from its system. */
+const currents: Record<string, (powerSvc: PowerSvc) => (number | string | undefined)[]> = {
+  // Counts it the other way round than others
+  calmetra: ({ calmetra }) => [calmetra.house?.current],
+  lithionics: ({ lithionics, lithionicsDevices }) => lithionicsDevices.map(name => lithionics[name].current),
+  quenzabar: ({ quenzabar }) => [quenzabar.house?.current],
+  relion: ({ relion }) => [relion.house?.sumCurrent],
 }
-
-/** Battery systems whose state of charge stands for the house battery. */
-const chargeSystems = ['calmetra', 'quenzabar', 'renogy', 'relion', 'volta', 'lithionics']
 
 /** In percent: what is left in an empty bar, for its colour to be seen. */
 const LEAST = 10
@@ -56,44 +56,23 @@ export const batteryGauges = {
   /** Of the house battery, in percent; undefined while nobody tells it. */
   stateOfCharge(this: PowerCtrl): string | number | undefined {
     const { powerSvc } = this.services
-    const system = powerSvc.power.dcPower?.batterySystem
-    if (this.isSoCInvalid(system)) return undefined
-    if (system === 'lithionics') return this.getAverageSoC()
-    const monitor = this.isBatterySystemActive(system) ? powerSvc.cerboMonitors()[0] : houseOf(powerSvc, system)
-    return monitor?.stateOfCharge
+    const monitors = monitorsOf(powerSvc)
+    if (monitors.every(({ voltageReadings }) => voltageReadings)) return undefined
+    return usesLithionics(powerSvc) ? this.getAverageSoC() : monitors[0].stateOfCharge
   },
 
-  /** Into the house battery, in amperes. A Calmetra counts it the other way round than the battery reads it. */
+  /** Into the house battery, in amperes. */
   houseCurrent(this: PowerCtrl): string | number {
-    const { batteries, calmetra, power } = this.services.powerSvc
-    const monitor = power.dcPower?.batterySystem === 'calmetra' ? calmetra.house : undefined
-    return monitor?.current ?? batteries.house?.outCurrent2 ?? '----'
-  },
-
-  /** Whether the house battery keeps its own gauge beside a battery system. */
-  isBatterySystemActive(this: PowerCtrl, system: string | undefined): boolean {
-    return !chargeSystems.includes(system ?? '')
-  },
-
-  /** Whether those that know the state of charge have fallen silent: volts are shown instead. */
-  isSoCInvalid(this: PowerCtrl, system: string | undefined): boolean {
     const { powerSvc } = this.services
-    const areSilent = (monitors: ChargeReadings[]) =>
-      monitors.length > 0 && monitors.every(({ voltageReadings }) => voltageReadings)
-    return (
-      (system === 'lithionics' && areSilent(Object.values(powerSvc.lithionics))) ||
-      areSilent(powerSvc.cerboMonitors()) ||
-      houseOf(powerSvc, system)?.voltageReadings === true
-    )
+    const { batteries, power } = powerSvc
+    const told = makeOf(currents, power.dcPower?.batterySystem ?? '')?.(powerSvc)
+    return totalOf(told ?? [batteries.house?.outCurrent2])
   },
 
   getAverageSoC(this: PowerCtrl): number | '---' {
     const { lithionics, lithionicsDevices } = this.services.powerSvc
-    const charges = lithionicsDevices
-      .map(name => numberOf(lithionics[name].stateOfCharge))
-      .filter(charge => !Number.isNaN(charge))
-    if (charges.length === 0) return '---'
-    return Math.round(charges.reduce((sum, charge) => sum + charge, 0) / charges.length)
+    const charges = numbersIn(lithionicsDevices.map(name => lithionics[name].stateOfCharge))
+    return charges.length > 0 ? Math.round(sumOf(charges) / charges.length) : '---'
   },
 
   levelBySOC(this: PowerCtrl, charge: string | number, red = 40, yellow = 70): Level {
@@ -119,9 +98,14 @@ export const batteryGauges = {
 
 const inBar = (percent: number) => Math.max(Math.min(percent, 100), LEAST)
 
-/** What the coach's battery system tells of the house battery. */
-function houseOf(powerSvc: Services['powerSvc'], system = ''): ChargeReadings | undefined {
-  return chargeSystems.includes(system) ? (fieldOf(powerSvc, system) as { house?: ChargeReadings }).house : undefined
+const usesLithionics = ({ power }: PowerSvc) => power.dcPower?.batterySystem === 'lithionics'
+
+/** Those that know the state of charge of the house battery. */
+function monitorsOf(powerSvc: PowerSvc): ChargeReadings[] {
+  const { lithionics, lithionicsDevices } = powerSvc
+  if (usesLithionics(powerSvc)) return lithionicsDevices.map(name => lithionics[name])
+  const system = powerSvc.batterySystem()
+  return system ? [system] : powerSvc.cerboMonitors()
 }
 
 function voltageGauge(ctrl: PowerCtrl, battery: Battery | undefined, usualName: string): BatteryGauge | undefined {
@@ -152,6 +136,7 @@ function dalwynGauge(ctrl: PowerCtrl, { isDalwynCharge, stateOfCharge, voltage, 
     ctrl.levelBySOC(steps.find(([from]) => numberOf(reading) >= from)?.[1] ?? 0)
   if (voltageReadings) return { reading: voltage, unit: 'V', level: step(voltSteps, voltage) } as const
   const level = step(isDalwynCharge ? chargingSteps : chargeSteps, stateOfCharge)
-  if (numberOf(stateOfCharge) >= 10) return { reading: stateOfCharge, unit: '%', level } as const
+  const isNearlyEmpty = numberOf(stateOfCharge) < 10
+  if (!isNearlyEmpty) return { reading: stateOfCharge, unit: '%', level } as const
   return { reading: isDalwynCharge ? '!CHARGING!' : '!CHARGE!', unit: '', level } as const
 }

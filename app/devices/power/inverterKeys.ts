@@ -1,3 +1,4 @@
+import { Volta } from '../../../classes/Power/Volta'
 import type { PowerCtrl } from './powerCtrl'
 
 /** What a unit tells while it is off, or while it tells nothing. */
@@ -17,23 +18,40 @@ export const inverterKeys = {
     return Number(this.services.powerSvc.power.acPower?.numberOfInverter) > 1
   },
 
+  /** What the inverter of a unit does. That of a Volta battery speaks only to the battery. */
+  inverterState(this: PowerCtrl, unit: 1 | 2 = 1): string {
+    const own = unit === 1 ? voltaOf(this)?.inverterStatus : undefined
+    return own ?? this.services.powerSvc.inverter.status[unit - 1]
+  },
+
   /** The keys of both units, with what these do. */
   inverterKeys(this: PowerCtrl): InverterKey[] {
     const { inverter, power } = this.services.powerSvc
+    const volta = voltaOf(this)
     const { hideCharger, hideInverterControl } = power.acPower?.inverter ?? {}
-    const { batteryState, batterySystem } = power.dcPower ?? {}
+    const { batteryState } = power.dcPower ?? {}
     const key = (name: string, state: string, toggle: () => void) => ({ name, state, isOn: !isResting(state), toggle })
     const units = this.hasTwoInverters() ? ([1, 2] as const) : ([1] as const)
     const nameOf = (name: string, unit: number) => (unit === 1 ? name : `${name} ${unit}`)
-    const toggles = { 1: () => inverter.inverterOneToggle(), 2: () => inverter.inverterTwoToggle() }
+    const toggles = {
+      1: () => (volta ? volta.inverterToggle() : inverter.inverterOneToggle()),
+      2: () => inverter.inverterTwoToggle(),
+    }
     return [
       ...(hideInverterControl ? [] : units).map(unit =>
-        key(nameOf('Inverter', unit), inverter.status[unit - 1], toggles[unit]),
+        key(nameOf('Inverter', unit), this.inverterState(unit), toggles[unit]),
       ),
       ...(hideCharger ? [] : units).map(unit =>
         key(nameOf('Charger', unit), inverter.chargerStatus[unit - 1], () => this.charger(unit)),
       ),
-      ...(batterySystem === 'volta' ? [key('Battery Status', batteryState ?? '', () => this.charger(1))] : []),
+      ...(volta && batteryState
+        ? [
+            {
+              ...key('Battery Status', batteryState, () => this.charger(1)),
+              isOn: !isResting(inverter.chargerStatus[0]),
+            },
+          ]
+        : []),
     ]
   },
 
@@ -61,6 +79,12 @@ export const inverterKeys = {
     const { inverter } = this.services.powerSvc
     return isReadAtBattery(this) ? this.houseCurrent() : inverter[`leg${unit}`]._dcCurrent
   },
+}
+
+/** The coach's battery, if it has an inverter of its own. */
+function voltaOf({ services }: PowerCtrl): Volta | undefined {
+  const battery = services.powerSvc.batterySystem()
+  return battery instanceof Volta ? battery : undefined
 }
 
 function isReadAtBattery({ services }: PowerCtrl): boolean {

@@ -1,4 +1,5 @@
 import { AcPowerMonitor } from '../../../classes/Power/AcPowerMonitor'
+import type { ChargeReadings } from '../../../classes/Power/BatteryMonitor'
 import { Calmetra } from '../../../classes/Power/Calmetra'
 import type { ChassisBridge } from '../../../classes/Power/ChassisBridge'
 import { Cotek } from '../../../classes/Power/Cotek'
@@ -61,7 +62,7 @@ type SolarMake = new (
   dynamicInstance?: boolean,
 ) => SolarController
 
-export type BatterySystem = new (means: PowerMeans, dcPower: DcPower) => object
+export type BatterySystem = new (means: PowerMeans, dcPower: DcPower) => ChargeReadings
 
 /** Each is the `house` of what `powerSvc` has under the same name: "powerSvc.renogy.house.stateOfCharge". */
 export const batterySystems = {

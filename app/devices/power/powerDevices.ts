@@ -4,8 +4,8 @@ import { START_QUESTION } from './generator'
 import { type BatterySystem, batterySystems, makeOf } from './makes'
 import type { PowerSvc } from './powerSvc'
 
-/** Keys that mean no battery system. */
-const noSystem = ['none', 'magnum']
+/** Keys that mean no battery system, or one that is configured elsewhere. */
+const noSystem = ['none', 'magnum', 'lithionics']
 
 /** Builds what the power block of a configuration names. A variable of the coach may name another make later. */
 export const powerDevices = {

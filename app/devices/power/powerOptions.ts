@@ -54,7 +54,7 @@ const systems: Record<string, Apply> = {
 
   inverter(powerSvc, variable, value) {
     const { canState, devices, inverterType, showDcSettings } = variable
-    const type = devices ? (devices[value] ?? '') : value === 1 ? inverterType : undefined
+    const type = (value === 1 && inverterType) || (devices && (devices[value] ?? ''))
     if (type !== undefined && [type].flat()[0] !== powerSvc.currentInverter) powerSvc.initializeInverter(type)
     variable.canState = value
     // Meanwhile another variable may have said otherwise.

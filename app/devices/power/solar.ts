@@ -2,7 +2,7 @@ import { fsiSolarController } from '../../../classes/Power/fsiSolarController'
 import { GoPowerController, type History, type Slot } from '../../../classes/Power/GoPowerController'
 import { JaboniSolarController } from '../../../classes/Power/JaboniSolarController'
 import type { SolarSettings } from '../../../classes/Power/Power'
-import { numberOf, sumOf } from '../../../classes/Power/PowerBasics'
+import { numbersIn, sumOf } from '../../../classes/Power/PowerBasics'
 import { RatedSolarController } from '../../../classes/Power/RatedSolarController'
 import type { SolarController } from '../../../classes/Power/SolarController'
 import type { Reading } from '../../../classes/Power/solarReadings'
@@ -89,7 +89,10 @@ export const solar = {
       charger instanceof GoPowerController ? charger : undefined,
     )
     if (chargers[1]?.dynamicInstance) return chargers[1]
-    if (battery < 1 || battery > BATTERIES) console.error('NO APPROPRIATE INSTANCE FOUND')
+    if (battery < 1 || battery > BATTERIES) {
+      console.error('NO APPROPRIATE INSTANCE FOUND')
+      return undefined
+    }
     const [small, large] = [chargers[battery], chargers[Math.ceil(battery / 2)]]
     if (small?.controllerType === 10) return small
     return large?.controllerType === 30 ? large : undefined
@@ -174,8 +177,6 @@ function chargersOf({ solarChargers }: PowerSvc): SolarController[] {
 const goPowersOf = (powerSvc: PowerSvc) => chargersOf(powerSvc).filter(charger => charger instanceof GoPowerController)
 
 const ratedOf = (powerSvc: PowerSvc) => chargersOf(powerSvc).filter(charger => charger instanceof RatedSolarController)
-
-const numbersIn = (readings: Reading[]) => readings.map(numberOf).filter(value => !Number.isNaN(value))
 
 /** Of those that are numbers; 0 without any. */
 function meanOf(readings: Reading[]): number {

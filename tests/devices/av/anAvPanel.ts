@@ -24,6 +24,7 @@ export function anAvPanel({ zones = {}, devices = {}, files = {}, stored }: Inst
     { deviceKey, deviceName: deviceKey, ...usual, ...device },
   ])
   panel.av_qv_Svc.takeAvData({ zones, deviceList: Object.fromEntries(records) })
+  Object.assign(panel.bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
   // They listen from when they are first read.
   panel.avCtrl
   panel.socketDataSvc

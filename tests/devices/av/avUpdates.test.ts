@@ -62,10 +62,13 @@ test('what zones watch stays known when the screen is left; without that they be
     navSvc.changeScreen('vdAVZone')
     return ctrl
   }
-  expect(afterEntering(inUse)).toMatchObject(inUse)
-  expect(afterEntering({ ...inUse, remote: {} })).toMatchObject(nothing)
+  // The source has no commands, but the television is on.
+  const withoutRemote = { ...inUse, remote: {} }
+  expect(afterEntering(withoutRemote)).toMatchObject(withoutRemote)
+  const unused = { ...inUse, activities: {} }
+  expect(afterEntering(unused)).toMatchObject(nothing)
   av_qv_Svc.updateConfigAV()
-  expect(afterEntering({ ...inUse, remote: {} })).toMatchObject({ ...inUse, remote: {} })
+  expect(afterEntering(unused)).toMatchObject(unused)
   says('updateAVRemotes', { status: 'not-supported' })
   expect(ctrl).toMatchObject(nothing)
 })

@@ -91,6 +91,16 @@ test('a touch does its work in its own zone, and none where that has changed its
   expect([ctrl.remote, ctrl.activities]).toEqual([{}, {}])
 })
 
+test('a matrix that is still being turned on is switched for both rooms', async () => {
+  const { heard, touch } = anInstallation({}, { matrix: { powerOn: { command: 'matrix powerOn', delay: 6000 } } })
+  touch('living', 'dvd')
+  await heard(1000)
+  touch('bedroom', 'dvd')
+  await heard(1000)
+  touch('living', 'sat')
+  expect((await heard(5000)).filter(text => text.startsWith('matrix'))).toEqual(['matrix C1', 'matrix A2'])
+})
+
 test('a device that is still being turned on gets only the last of its commands', async () => {
   const { ctrl, heard, touch } = anInstallation()
   touch('living', 'sat')

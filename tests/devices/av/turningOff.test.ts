@@ -37,6 +37,33 @@ test('a source that was left a moment ago goes off with its zone, and only once'
   expect((await heard(1000)).filter(text => text === 'sat powerOff')).toHaveLength(1)
 })
 
+test('what was touched without a link can be touched again', async () => {
+  const { bleSocketSvc, ctrl, heard, touch } = anInstallation()
+  bleSocketSvc.isSynced = false
+  touch('living', 'sat')
+  expect([await heard(7000), ctrl.navigation.living.sat.state]).toEqual([[], undefined])
+  bleSocketSvc.isSynced = true
+  touch('living', 'sat')
+  expect(await heard(7000)).toContain('tv powerOn')
+  bleSocketSvc.isSynced = false
+  ctrl.masterPower()
+  expect([await heard(1000), ctrl.navigation.living.sat.state]).toEqual([[], true])
+  bleSocketSvc.isSynced = true
+  ctrl.masterPower()
+  expect(await heard(1000)).toContain('tv powerOff')
+})
+
+test('what did not hear that it was turned on is turned on by the next touch', async () => {
+  const { heard, says, touch } = anInstallation()
+  touch('living', 'sat')
+  await heard(7000)
+  for (const controlCommand of ['sendir,1:1,matrix powerOn', 'sendir,1:1,tv hdmi1']) {
+    says('tcpAVLost', { data: JSON.stringify({ controlCommand }) })
+  }
+  touch('living', 'sat')
+  expect(await heard(7000)).toEqual(['tv hdmi1', 'matrix powerOn', 'receiver B1', 'sat initCommands', 'matrix C1'])
+})
+
 test('every zone is turned off at once, and can be turned on again', async () => {
   const { RootState, ctrl, configCan, heard, touch } = await inUse()
   RootState.masterPower()

@@ -22,11 +22,10 @@ test.each([
   [current(2500), '+2'],
   [NO_CURRENT, '----'],
 ])('the current %j into the battery is %s A', (bytes, amperes) => {
-  const { monitor, powerCtrl, receive } = aMonitor()
+  const { monitor, receive } = aMonitor()
   receive('1FFFD', [4, 120, 0x08, 0x01, ...bytes])
   receive('1FFFD', [1, 120, 0, 0, ...current(0)])
   expect(monitor).toMatchObject({ voltage: '13.2', current: amperes })
-  expect(powerCtrl.houseCurrent()).toBe(amperes)
 })
 
 test('shows what the battery was through', () => {
@@ -85,7 +84,7 @@ test('a Dalwyn is told to charge a battery that is nearly empty, and sees its vo
     Object.assign(monitor ?? {}, { isDalwynCharge })
     return powerCtrl.houseGauge()?.reading
   }
-  expect([shown(20), shown(18), shown(18, true)]).toEqual([10, '!CHARGE!', '!CHARGING!'])
+  expect([shown(20), shown(18), shown(18, true), shown(255)]).toEqual([10, '!CHARGE!', '!CHARGING!', '----'])
   receive('1FFFD', [4, 120, 0xf0, 0])
   vi.advanceTimersByTime(30_000)
   expect(powerCtrl.houseGauge()).toMatchObject({ reading: '12.0', unit: 'V' })

@@ -112,7 +112,9 @@ describe('the page of the energy management', () => {
     ])
     powerSvc.emsOverride = true
     expect([told().Ice, told().Washer]).toEqual(['On', 'On'])
+    expect(powerCtrl.shoreAmperes()).toBe('--')
     RootState.emsDisable = true
+    expect(powerCtrl.shoreAmperes()).toBe('---')
     expect(Object.values(told())).toEqual(['On', '---', '---', '---', '---'])
   })
 })

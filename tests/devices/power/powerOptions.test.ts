@@ -18,9 +18,10 @@ test('a variable chooses the makes; the same one again leaves the device with it
     inverterType: 'xantrex',
   })
   report(1)
-  const { transferSwitch } = powerSvc
+  const { inverter, transferSwitch } = powerSvc
   report(1)
   expect([powerSvc.currentTransferSwitch, powerSvc.transferSwitch === transferSwitch]).toEqual(['40450', true])
+  expect([powerSvc.currentInverter, powerSvc.inverter === inverter]).toEqual(['xantrex', true])
 })
 
 test('an inverter that only one value names comes with that and stays', () => {

@@ -46,6 +46,12 @@ describe('a charger of Go Power!', () => {
   test.each([
     ['of 30 A has two batteries', goPowers(2), [1, 2, 3, 4, 5], ['1.1', '1.2', '2.1', '2.2', '']],
     ['of 10 A has one', goPowers(3, { controllerType: [0, 10, 10, 10] }), [2, 3, 4], ['2.1', '3.1', '']],
+    [
+      'has none beyond the ten that there can be',
+      { chargers: Array(7).fill('goPower') },
+      [0, 10, 11, 12],
+      ['', '5.2', '', ''],
+    ],
     ['has all if it is the only one', goPowers(1, { dynamicSingleCharger: true }), [7, 8], ['1.1', '1.2']],
   ])('%s', (_, solar, batteries, readers) => {
     const { powerSvc, receive } = aCharger(solar)

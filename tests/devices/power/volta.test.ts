@@ -54,9 +54,10 @@ test.each([
   [2, 'Passthru', '3C'],
   [3, 'N/A', '3C'],
 ])('its inverter in state %i is %s, and switched by 0x%s', (state, inverterStatus, command) => {
-  const { battery, receive, sent } = aBattery()
+  const { powerCtrl, receive, sent } = aBattery()
   receive('1FFD4', [1, state])
-  battery.inverterToggle()
-  expect(battery.inverterStatus).toBe(inverterStatus)
+  const [key] = powerCtrl.inverterKeys()
+  key.toggle()
+  expect([key.name, key.state]).toEqual(['Inverter', inverterStatus])
   expect(sent).toEqual([`19FFD300 01 ${command} FF FF FF FF FF FF`])
 })

@@ -26,6 +26,7 @@ test.each<[name: string, TankRecord, data: number[], value: number, displayValue
   ['lpg', { title: 'LPG' }, [3, 25, 100], 25, 25, 'caution'],
   ['lpg', { title: 'LPG' }, [3, 76, 100], 76, 100, 'heating'],
   ['lpg', { title: 'LPG' }, [3, 80, 100], 80, 100, 'warning'],
+  ['livewell', { title: 'Livewell' }, [5, 74, 100], 74, 74, 'grey'],
   ['lng', {}, [9, 99, 100], 99, 99, 'good'],
   ['gas', {}, [7, 95, 100], 95, 95, 'good'],
   ['fuel', { type: 'Fuel' }, [4, 33, 100], 33, 40, 'good'],
