@@ -7,6 +7,10 @@ type Bytes = ArrayLike<number>
 
 export const u16 = (data: Bytes, at: number): number => data[at] | (data[at + 1] << 8)
 
+/** What two bytes count; undefined without data. */
+export const countAt = (data: Bytes, at: number): number | undefined =>
+  u16(data, at) === 0xffff ? undefined : u16(data, at)
+
 export const i16 = (data: Bytes, at: number): number => (u16(data, at) << 16) >> 16
 
 export const i32 = (data: Bytes, at: number): number => u16(data, at) | (u16(data, at + 2) << 16)

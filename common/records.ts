@@ -21,6 +21,8 @@ export function recordsIn<T extends object>(table: Record<string, T> | undefined
 }
 
 /** What a record has under a name that was put together or comes from a configuration. */
+export function fieldOf<T>(table: Record<string, T>, name: string): T | undefined
+export function fieldOf(record: object, name: string): unknown
 export function fieldOf(record: object, name: string): unknown {
   return Object.hasOwn(record, name) ? record[name as keyof typeof record] : undefined
 }

@@ -1,5 +1,5 @@
 import type { FunctionComponent } from 'preact'
-import { VdAVhome } from './av/vdAVhome'
+import { AvHome } from './av/avHome'
 import { ClimateHelp, FansHelp, FloorHeatHelp } from './climate/climateHelp'
 import { Fans } from './climate/fans'
 import { FloorHeat } from './climate/floorHeat'
@@ -184,7 +184,7 @@ export const pages: Record<string, FunctionComponent> = {
   techSupportEmail: SupportEmail,
   technician: Technician,
   varioHeat: VarioHeat,
-  vdAVZone: VdAVhome,
+  vdAVZone: AvHome,
   victronCerbo: VictronCerbo,
   victronCerboBms: VictronCerboBms,
   victronCerboBms2: VictronCerboBms2,

@@ -20,11 +20,15 @@ export function press(panel: Services, refName: string, options?: CircuitTouchOp
   )
 }
 
-/** The same for whatever a key does. */
+/** The same for whatever a key does. A finger that comes down later is a second one, while this one stays. */
 export function touchKey({ gestures }: Services, key: Touches) {
+  let pageChanged = () => {}
   vi.stubGlobal(
     'MutationObserver',
     class {
+      constructor(changed: () => void) {
+        pageChanged = changed
+      }
       observe() {}
     },
   )
@@ -34,5 +38,14 @@ export function touchKey({ gestures }: Services, key: Touches) {
   Object.defineProperties(down, { target: { value: element }, currentTarget: { value: element, configurable: true } })
   key.onTouchStart(down)
   page.dispatchEvent(down)
-  return { lift: () => void element.dispatchEvent(touchEvent('touchend')) }
+  return {
+    lift: () => void element.dispatchEvent(touchEvent('touchend')),
+    /** The system takes the touch away. */
+    cancel: () => void element.dispatchEvent(touchEvent('touchcancel')),
+    /** The key leaves the page. */
+    loseKey() {
+      element.isConnected = false
+      pageChanged()
+    },
+  }
 }

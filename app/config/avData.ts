@@ -65,7 +65,7 @@ export const avData = {
     if (!record) return
     av_qv_Svc.takeAvData(record.avData)
     // Its screen may be on view.
-    av_qvCtrl.loadAv()
+    av_qvCtrl.forgetActivities()
   },
 
   /** Keeps them on the phone, next to what is stored there. */

@@ -2,6 +2,7 @@ import { isRecord } from '../../common/records'
 import { Utilities } from '../../common/Utilities'
 import type { Services } from '../services'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
+import { inForm } from './documentForm'
 
 /** Without these a document makes no coach. */
 const requiredSections = ['DGN.command', 'DGN.status', 'circuits', 'views', 'power.acPower.generator']
@@ -16,7 +17,7 @@ export function usableDocument(document: unknown): CoachConfig {
   for (const path of requiredSections) {
     if (!isRecord(Utilities.doesPathExist(document, path))) throw new Error(`The configuration has no ${path}`)
   }
-  const config = document as CoachConfig
+  const config = inForm(document as CoachConfig)
   for (const [name, section] of Object.entries<unknown>(config.circuits)) {
     if (isRecord(section)) section.circuits = filledEntries(section.circuits)
     else delete config.circuits[name]

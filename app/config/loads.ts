@@ -1,5 +1,6 @@
 import { ACLoadClass } from '../../classes/Power/ACLoadClass'
 import type { Circuit } from '../../common/circuit'
+import { isRecord } from '../../common/records'
 import { coachHas } from './coachHas'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { severities } from './findings'
@@ -20,8 +21,8 @@ export function addEmsLoad(loader: ConfigLoaderSvc, load: ACLoadClass): void {
 export function addDimmedLoads(loader: ConfigLoaderSvc, circuit: Circuit): void {
   const loads = circuit.emsLoads as Record<string, Circuit>
   for (const [key, record] of Object.entries(loads)) {
-    const load = new ACLoadClass(record)
-    if (coachHas(loader, load, 'dcDim')) {
+    const load = isRecord(record) ? new ACLoadClass(record) : undefined
+    if (load && coachHas(loader, load, 'dcDim')) {
       loads[key] = load
       addEmsLoad(loader, load)
     } else {

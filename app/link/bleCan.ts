@@ -79,22 +79,24 @@ export const bleCan = {
     paramID: number,
     index: number,
   ): Promise<Uint8Array> {
+    const { SocketSvc, timers } = this.services
     const message = [index + 1, STOP, commands.length, ...commands.flatMap(bytesOf)]
     const stop = () =>
       this.inTurn((ticket, connection) => connection.stopIntervalMessage(ticket, paramID, message), true)
     this.holds.delete(paramID)
     const stopped = stop()
     // A module that has missed it would go on. What another touch has begun since then has a stop of its own.
-    const reminder = this.services.timers.every(STOP_PATIENCE, () => {
+    const reminder = timers.every(STOP_PATIENCE, () => {
       if (!this.holds.has(paramID)) stop()
     })
     const settled = stopped.finally(() => reminder.stop())
     settled.catch(() => {
       if (this.isAuthenticated && this.connection?.isConnected) return
-      // Through the relay server only the movement has to end: without its phone the module repeats nothing.
+      // Through the relay server only the movement has to end, once the module has paused for want of its phone.
       const frames = commands.map(([, id, ...data]) => ({ id, ext: true as const, data }))
-      this.services.SocketSvc.stopLater(link =>
-        link === this ? stop() : Promise.all(frames.map(frame => link.sendCAN(frame, true))),
+      const paused = new Promise<void>(done => timers.after(HOLD_TIME, done))
+      SocketSvc.stopLater(link =>
+        link === this ? stop() : paused.then(() => Promise.all(frames.map(frame => link.sendCAN(frame, true)))),
       )
     })
     return stopped

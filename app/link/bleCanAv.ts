@@ -111,6 +111,6 @@ function ask(
 }
 
 /** What the module's map and list are made of. */
-function installation({ services: { Settings, av_qvCtrl } }: BleSocketSvc): StoredInstallation {
-  return { avData: Settings.avData, getIRCodes: file => av_qvCtrl.getIRCodes(file) }
+function installation({ services: { av_qvCtrl, configLoaderSvc } }: BleSocketSvc): StoredInstallation {
+  return { ...configLoaderSvc.storedAV()?.avData, getIRCodes: file => av_qvCtrl.getIRCodes(file) }
 }

@@ -16,6 +16,8 @@ const PATIENCE = 60
 const NEVER = 100
 /** In ms: how long the end of a touch is worth sending after the finger has left. */
 const STOP_TIME = 60_000
+/** In ms: after this it is tried again over a link that should have taken it. */
+const STOP_PAUSE = 500
 
 /** What ends something, but could not be sent. */
 interface Stop {
@@ -46,6 +48,7 @@ export class SocketSvc extends Service {
   #rescanTimer = this.services.timers.create()
   /** Each goes out first when a link is open again. */
   #stops: Stop[] = []
+  readonly #stopTimer = this.services.timers.create()
   /** The way to the module is about to close: what is sent now ends what has begun. */
   #isFinishing = false
   /** What is sent now ends something unsafe, however late. */
@@ -149,7 +152,11 @@ export class SocketSvc extends Service {
   /** Has what ends something sent as soon as a link is open, if that is within a minute or so many ms. */
   stopLater(send: Stop['send'], time = STOP_TIME): void {
     this.#stops.push({ send, until: Date.now() + time, coachId: this.services.Settings.coachId })
-    // One may have opened by the time that the other was known to be lost.
+    this.#retryStops()
+  }
+
+  /** One link may have opened by the time that the other is known to be lost. */
+  #retryStops(): void {
     const open = Object.values(this.#links).find(link => link.isAuthenticated)
     if (open) this.#sendStops(open)
   }
@@ -158,7 +165,10 @@ export class SocketSvc extends Service {
     const { coachId } = this.services.Settings
     for (const stop of this.#stops.splice(0)) {
       if (stop.coachId !== coachId || Date.now() >= stop.until) continue
-      stop.send(link).catch(() => this.#stops.push(stop))
+      stop.send(link).catch(() => {
+        this.#stops.push(stop)
+        this.#stopTimer.after(STOP_PAUSE, () => this.#retryStops())
+      })
     }
   }
 

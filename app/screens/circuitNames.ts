@@ -14,8 +14,8 @@ const shortNames = new Map<Circuit['type'], Shorten>([
   ['slide', shortenMachinery],
 ])
 
-/** The name of a circuit for a list of many: "Galley<br>Lights" is "Galley Lts". */
-export function processCircuitStatus({ diagName, name = '', refName, type }: Circuit): string {
+/** The name of a circuit for a list of many: "Galley<br>Lights" is "Galley Lts". One without a name has its refName. */
+export function processCircuitStatus({ diagName, refName, name = refName, type }: Circuit): string {
   if (diagName) return String(diagName).replace('<br>', ' ')
   return shortNames.get(type)?.(name, refName) ?? name
 }

@@ -11,8 +11,7 @@ interface Question {
 /** What the owner is asked before a step that is hard to take back, and what they must know before they go on. */
 const questions = {
   Pin: {
-    message: () =>
-      'This will allow you to change your pin for the Vardane module and disconnect any other other devices.',
+    message: () => 'This will allow you to change your pin for the Vardane module and disconnect any other devices.',
     confirmed: ({ sideBarCtrl }) => sideBarCtrl.changePinFunction(true),
   },
   Device: {

@@ -38,7 +38,7 @@ export const configuredMessages = {
     }
     const keys = Object.keys(this.additionalMessages)
     if (!keys.length) return
-    this.addNotificationGroup('config', { groupTitle: 'config' })
+    this.addNotificationGroup('config', { groupTitle: 'Coach' })
     for (const key of keys) addToCenter(this, key)
     this.processWarning(keys)
     this.recheck.every(15_000, () => this.processWarning(keys))

@@ -16,8 +16,8 @@ const needs = new Map<HomeWidget, (services: Services) => unknown>([
   ['hvacDiv', ({ backendSvc, hvacSvc }) => backendSvc.views.hvac || hvacSvc.homeTempOn],
   ['tanksDiv', ({ tankSvc }) => tankSvc.tanksExist || tankSvc.aquaGo],
   ['powerDiv', hasPower],
-  ['goPowerDiv', ({ powerSvc }) => hasSolar(powerSvc) && powerSvc.goPower],
-  ['solarChargerDiv', ({ powerSvc }) => hasSolar(powerSvc) && powerSvc.hasJaboniChargers],
+  ['goPowerDiv', ({ powerSvc }) => powerSvc.goPower],
+  ['solarChargerDiv', ({ powerSvc }) => powerSvc.hasJaboniChargers],
 ])
 
 /** Which widgets the home screen has, and where. */
@@ -115,7 +115,7 @@ function hasUtilities({ backendSvc, radioSvc }: Services): boolean {
 }
 
 function hasPower({ RootState, backendSvc: { views }, powerSvc }: Services): unknown {
-  const { power, hasFSIChargers, fsiChargers } = powerSvc
+  const { power, fsiChargers } = powerSvc
   return (
     power.dcPower?.house ||
     views.acSettings ||
@@ -125,10 +125,6 @@ function hasPower({ RootState, backendSvc: { views }, powerSvc }: Services): unk
     RootState.hasGenerator ||
     power.hasAgs ||
     power.acPower?.ags?.agsExists ||
-    (hasFSIChargers && fsiChargers.length > 0)
+    fsiChargers.length > 0
   )
-}
-
-function hasSolar({ hasSolarChargers, solarChargers }: Services['powerSvc']): boolean {
-  return hasSolarChargers && solarChargers.length > 0
 }

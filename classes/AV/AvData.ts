@@ -12,17 +12,9 @@ export interface AvData {
 
 /** Fails, and so gives neither part, where one can't be read. */
 export function readAvData({ zones = {}, deviceList = {} }: AvData): { zones: AvZoneMap; deviceList: AvDeviceList } {
-  return { zones: readZones(zones), deviceList: readDeviceList(deviceList) }
-}
-
-export function readZones(told: unknown): AvZoneMap {
-  const zones: AvZoneMap = tableOf(told)
-  for (const name in zones) zones[name] = Object.assign(registry(), zones[name])
-  return zones
-}
-
-export function readDeviceList(told: unknown): AvDeviceList {
-  return tableOf(told)
+  const table: AvZoneMap = tableOf(zones)
+  for (const name in table) table[name] = Object.assign(registry(), table[name])
+  return { zones: table, deviceList: tableOf(deviceList) }
 }
 
 /**

@@ -19,7 +19,7 @@ export abstract class FadingFeedback extends FeedbackProtocol {
     })
   }
 
-  /** The same for the texts that it shows. */
+  /** Empties the texts that a device shows, unless any device of this make reports again. */
   protected fadeTexts(address: string): void {
     this.#textEnd.after(TEXT_TIME, () => {
       const { 0: first, 1: second, popup } = this.feedbackOf(address)

@@ -1,6 +1,6 @@
 import type { AvActivityBar, AvNavigationEntry } from './AvNavigationEntry'
 import { portOf } from './AvPorts'
-import { type AvZoneMap, deviceIn, recordsOf } from './AvZoneMap'
+import { type AvZoneMap, deviceIn, type PortSection, recordsOf } from './AvZoneMap'
 
 /** A device on the way, by its key, and the command by which it lets the source through. */
 export interface Station {
@@ -32,8 +32,8 @@ export function signalPath(
   const outputs = Object.keys(switchOutputPort).reverse()
 
   if (tv) {
-    const { input: ports } = deviceIn(zone, tvKey) ?? {}
-    const port = [switchKey, key, ...outputs].map(device => portOf([ports], device)).find(Boolean)
+    const { input } = deviceIn(zone, tvKey) ?? {}
+    const port = [switchKey, key, ...outputs].map(device => portOf([input], device)).find(Boolean)
     path.display = { key: tvKey, command: port?.toLowerCase() ?? 'TV' }
   }
   if (switchKey) {
@@ -43,16 +43,14 @@ export function signalPath(
 
   const [player] = Object.keys(audio ?? tv?.audio ?? {})
   if (!player || (player === switchKey && !audio)) return path
-  const players = recordsOf(zones, player)
-  const inputs = players.map(({ input }) => input)
-  const fed = audio ? undefined : portOf(inputs, switchKey)
-  if (fed) {
-    const outputs = players.map(({ output }) => output)
-    path.stations.push({ key: player, command: matrixCommand(fed, portOf(outputs, tvKey)) })
+  const records = recordsOf(zones, player)
+  const ports = (section: PortSection) => records.map(record => record[section])
+  const input = audio ? undefined : portOf(ports('input'), switchKey)
+  if (input) {
+    path.stations.push({ key: player, command: matrixCommand(input, portOf(ports('output'), tvKey)) })
   } else {
     // It hears the source itself, or the display.
-    const connections = players.map(({ audioConnection }) => audioConnection)
-    path.stations.push({ key: player, command: portOf(connections, key, tvKey) })
+    path.stations.push({ key: player, command: portOf(ports('audioConnection'), key, tvKey) })
     path.audio = player
   }
   return path

@@ -1,13 +1,13 @@
 import { messageOf } from '../../common/errors'
 import { registry } from '../../common/records'
-import { readDeviceList, readZones } from '../AV/AvData'
+import { readAvData } from '../AV/AvData'
 import type { BleConnection } from '../BLE/BleConnection'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import { ActivityList, type AvActivities, type AvActivityItem } from './ActivityList'
 import { CanAvConstants } from './CanAvConstants'
 import { known } from './CanAvProtocol'
 import { ensure } from './ensure'
-import { installationIn, type StoredInstallation } from './storedInstallation'
+import type { StoredInstallation } from './storedInstallation'
 import { writeAvFile } from './writeAvFile'
 import { type AvZoneDevices, ZoneDeviceMap } from './ZoneDeviceMap'
 
@@ -17,9 +17,9 @@ const {
   AV_ACTIONS,
   AV_ACTIVITY_LIST_SIZE: SIZE,
   AV_ACTIVITY_LIST_VERSION_CURRENT: VERSION,
-  BYTES_AV_ACTIVITY_LIST_VERSION: RECORDS,
+  BYTES_AV_ACTIVITY_LIST_VERSION: FIRST_RECORD,
   AV_ACTIVITY_BUFFER_LENGTH: RECORD_LENGTH,
-  AV_ACTIVITY_HEADER_LENGTH: ITEMS,
+  AV_ACTIVITY_HEADER_LENGTH: FIRST_ITEM,
   AV_ACTIVITY_ITEM_BUFFER_LENGTH: ITEM_LENGTH,
   MAX_NUMBER_AV_ZONES_PER_COACH: MOST_ZONES,
   MAX_NUMBER_AV_ACTIVITIES_PER_COACH: MOST_ACTIVITIES,
@@ -39,11 +39,9 @@ export interface AvActivityListRecord {
 export const activityListFile = {
   /** Derives the list from what the owner has set up, if there is anything, once the command files are there. */
   async createAvActivityList(this: BleConnection, stored: StoredInstallation): Promise<void> {
-    const installation = installationIn(stored)
-    if (!installation) return
-    const devices = readDeviceList(installation.deviceList)
-    const zones = readZones(installation.zones ?? {})
-    const list = new ActivityList(zones, devices, new ZoneDeviceMap(devices), stored.getIRCodes)
+    if (!stored.deviceList) return
+    const { zones, deviceList } = readAvData(stored)
+    const list = new ActivityList(zones, deviceList, new ZoneDeviceMap(deviceList), stored.getIRCodes)
     await list.complete
     this._activityList = { ActivityList: list.activityList }
   },
@@ -62,7 +60,7 @@ export const activityListFile = {
     checkList(list, await soundMap(this, ticket))
     const file = new Uint8Array(SIZE)
     this.writeUInt16(file, VERSION, 0)
-    let at = RECORDS
+    let at = FIRST_RECORD
     for (const zone of AV_ZONES) {
       for (const device of AV_DEVICES) {
         const items = list.ActivityList[zone]?.[device]
@@ -79,7 +77,7 @@ export const activityListFile = {
     try {
       const file = await this.fileRead(ticket, known(this, 'BULK_FILE_ID_CAN_AV_ACTIVITY_LIST'))
       const activities: AvActivities = registry()
-      for (let at = RECORDS; at < SIZE; at += RECORD_LENGTH) {
+      for (let at = FIRST_RECORD; at < SIZE; at += RECORD_LENGTH) {
         const { zone, device, actions } = this._avActivityBufferToObject(file.subarray(at, at + RECORD_LENGTH))
         if (actions.length === 0) continue
         activities[`${zone}`] ??= registry()
@@ -106,7 +104,7 @@ export const activityListFile = {
   ): void {
     buffer.set([items.length, AV_ZONES.indexOf(zone), AV_DEVICES.indexOf(device)], offset)
     for (const [i, item] of items.entries()) {
-      this._avActivityItemObjectToBuffer(item, buffer, offset + ITEMS + ITEM_LENGTH * i)
+      this._avActivityItemObjectToBuffer(item, buffer, offset + FIRST_ITEM + ITEM_LENGTH * i)
     }
   },
 
@@ -127,7 +125,7 @@ export const activityListFile = {
   ): { zone?: string; device?: string; actions: AvActivityItem[] } {
     const [count = 0, zone, device] = buffer
     const actions = Array.from({ length: count }, (_, i) =>
-      this._avActivityItemBufferToObject(buffer.subarray(ITEMS + ITEM_LENGTH * i, ITEMS + ITEM_LENGTH * (i + 1))),
+      this._avActivityItemBufferToObject(buffer.subarray(FIRST_ITEM + ITEM_LENGTH * i)),
     )
     return { zone: AV_ZONES[zone], device: AV_DEVICES[device], actions }
   },

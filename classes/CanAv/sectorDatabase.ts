@@ -147,7 +147,7 @@ export const sectorDatabase = {
 
   // The header
 
-  /** Keeps the header as well: the zone-device map is read and written by it. */
+  /** Reads the header and keeps it: the zone-device map is read and written by it. */
   async avDatabaseHeaderRead(this: BleConnection, ticket: Ticket): Promise<AvDatabaseHeader> {
     await this.avDatabaseGetVersion(ticket)
     const info = await this.avDatabaseSectorGetInfo(ticket, 0, AV_DATABASE_SECTOR_TYPE.HEADER)

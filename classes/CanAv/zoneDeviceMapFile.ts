@@ -1,13 +1,13 @@
 import { messageOf } from '../../common/errors'
 import { registry } from '../../common/records'
-import { readDeviceList } from '../AV/AvData'
+import { readAvData } from '../AV/AvData'
 import type { BleConnection } from '../BLE/BleConnection'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import { CanAvConstants } from './CanAvConstants'
 import { known } from './CanAvProtocol'
 import { ensure } from './ensure'
 import type { AvDatabaseHeader } from './sectorDatabase'
-import { installationIn, type StoredInstallation } from './storedInstallation'
+import type { StoredInstallation } from './storedInstallation'
 import { writeAvFile } from './writeAvFile'
 import { type AvDeviceEntry, type AvZoneDevices, checkDevice, ZoneDeviceMap } from './ZoneDeviceMap'
 
@@ -39,9 +39,8 @@ export interface AvZoneDeviceMapRecord {
 export const zoneDeviceMapFile = {
   /** Derives the map from what the owner has set up, if there is anything. */
   createAvZoneDeviceMap(this: BleConnection, stored: StoredInstallation): void {
-    const installation = installationIn(stored)
-    if (!installation) return
-    const { zoneDeviceMap } = new ZoneDeviceMap(readDeviceList(installation.deviceList))
+    if (!stored.deviceList) return
+    const { zoneDeviceMap } = new ZoneDeviceMap(readAvData(stored).deviceList)
     this._zoneDeviceMap = { ZoneDeviceMap: zoneDeviceMap }
   },
 

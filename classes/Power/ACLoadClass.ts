@@ -5,6 +5,8 @@ declare module '../../common/circuit' {
     /** The energy management has switched it off for now. */
     shed?: unknown
     noShed?: unknown
+    unpoweredText?: string
+    unpoweredOn?: boolean
     emsLoads?: unknown
     shedMessage?: unknown
     shedMessageOverride?: unknown
@@ -40,7 +42,7 @@ export class ACLoadClass implements Circuit {
   /** Takes over all that is configured. */
   constructor(load: Circuit) {
     Object.assign(this, load)
-    this.name = (load.name ?? '').replace(' (AC LOAD)', '')
+    this.name = String(load.name ?? '').replace(' (AC LOAD)', '')
     this.type = load.type || 'error'
     this.priority = Number(load.priority) || 100
   }

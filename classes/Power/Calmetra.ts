@@ -1,7 +1,7 @@
 import { u16 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { DcMonitor } from './DcMonitor'
-import { duration, NONE, percent } from './dcSource'
+import { amountAt, duration, NONE, percent } from './dcSource'
 import type { DcPower } from './Power'
 import { numberOf, PowerBasics } from './PowerBasics'
 import type { PowerMeans } from './PowerMeans'
@@ -60,7 +60,7 @@ export class Calmetra extends DcMonitor {
 
   DC_SOURCE_STATUS_3(data: CanData): void {
     this.stateOfHealth = percent(data[2])
-    this.capacityRemain = countIn(data, 3)
+    this.capacityRemain = amountAt(data, 3)
     this.relativeCap = percent(data[5])
   }
 
@@ -68,9 +68,9 @@ export class Calmetra extends DcMonitor {
   DC_SOURCE_STATUS_11(): void {}
 
   DC_SOURCE_STATUS_12(data: CanData): void {
-    this.discCycle = countIn(data, 2)
-    this.deepestDisc = countIn(data, 4)
-    this.avgDisc = countIn(data, 6)
+    this.discCycle = amountAt(data, 2)
+    this.deepestDisc = amountAt(data, 4)
+    this.avgDisc = amountAt(data, 6)
   }
 
   DC_SOURCE_STATUS_13(data: CanData): void {
@@ -79,7 +79,7 @@ export class Calmetra extends DcMonitor {
   }
 
   DC_SOURCE_CONFIGURATION_STATUS_1(data: CanData): void {
-    this.fullCap = countIn(data, 5)
+    this.fullCap = amountAt(data, 5)
   }
 
   CALMETRA_PROPRIETARY_B_STATUS(data: CanData): void {
@@ -88,10 +88,4 @@ export class Calmetra extends DcMonitor {
     if (time) this[time] = duration(minutes)
     if (time === 'timeTillFull') this.isDischarge = minutes === NEVER
   }
-}
-
-/** 0 without data. */
-function countIn(data: CanData, at: number): number {
-  const count = u16(data, at)
-  return count > 65530 ? 0 : count
 }

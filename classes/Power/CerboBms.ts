@@ -1,7 +1,18 @@
 import { u16 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { BatteryMonitor } from './BatteryMonitor'
-import { countAt, duration, inRange, milliamperes, NONE, percent, signed, temperature, warmth } from './dcSource'
+import {
+  amperesAt,
+  duration,
+  inRange,
+  milliamperes,
+  NONE,
+  percent,
+  signed,
+  temperature,
+  voltsAt,
+  warmth,
+} from './dcSource'
 import type { CerboSettings } from './Power'
 import type { PowerMeans } from './PowerMeans'
 
@@ -39,7 +50,7 @@ export class CerboBms extends BatteryMonitor {
     const charging = -milliamperes(data)
     const round = charging > 0 ? Math.floor : Math.ceil
     const amperes = round((charging + 50) / 100) / 10
-    this.voltage = volts(countAt(data, 2))
+    this.voltage = voltsAt(data, 2) ?? NONE
     this.current = inRange(amperes) === NONE ? NONE : `${amperes > 0 ? '+' : ''}${amperes.toFixed(1)}`
   }
 
@@ -55,10 +66,8 @@ export class CerboBms extends BatteryMonitor {
   /** What it asks of the charger. */
   DC_SOURCE_STATUS_4(data: CanData): void {
     if (data[0] !== this.instance) return
-    const current = countAt(data, 5)
-    this.targetVolts = volts(countAt(data, 3))
-    this.targetCurrent = current === undefined ? NONE : signed(Math.ceil(current / 20 - 1600))
+    const amperes = amperesAt(data, 5)
+    this.targetVolts = voltsAt(data, 3) ?? NONE
+    this.targetCurrent = amperes === undefined ? NONE : signed(Math.ceil(amperes))
   }
 }
-
-const volts = (count: number | undefined) => (count === undefined ? NONE : count / 20)

@@ -1,5 +1,5 @@
-import { u16 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
+import { amperesAt, voltsAt } from './dcSource'
 import { Inverter, type InverterLeg } from './Inverter'
 import type { CerboSettings } from './Power'
 import { PowerBasics } from './PowerBasics'
@@ -94,9 +94,9 @@ export class CerboInverter extends Inverter {
   /** The battery's side. */
   CHARGER_STATUS_2(data: CanData): void {
     if (data[0] !== this.instance) return
-    const [volts, amperes] = [u16(data, 3), u16(data, 5)]
-    this.dcVoltage = volts === 0xffff ? undefined : volts / 20
-    this.dcCurrent = amperes === 0xffff ? undefined : Math.ceil(amperes / 20 - 1600)
+    const amperes = amperesAt(data, 5)
+    this.dcVoltage = voltsAt(data, 3)
+    this.dcCurrent = amperes === undefined ? undefined : Math.ceil(amperes)
   }
 
   override INVERTER_STATUS(data: CanData): void {

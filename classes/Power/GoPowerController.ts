@@ -2,10 +2,10 @@ import { u32 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { HvacUtilities } from '../../common/HvacUtilities'
 import { Utilities } from '../../common/Utilities'
+import { amperesAt, voltsAt } from './dcSource'
 import type { PowerMeans } from './PowerMeans'
 import { RatedSolarController, UNKNOWN } from './RatedSolarController'
 import {
-  amperesAt,
   byteAt,
   cut,
   hasSensor,
@@ -15,7 +15,6 @@ import {
   type Reading,
   rounded,
   toTenth,
-  voltsAt,
   wordAt,
 } from './solarReadings'
 

@@ -1,12 +1,12 @@
-import { bits, u16 } from '../../common/bytes'
+import { bits, countAt, u16 } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
 import { HvacUtilities } from '../../common/HvacUtilities'
 import { BatteryMonitor } from './BatteryMonitor'
-import { countAt, duration, inRange, milliamperes, NONE, percent, volts, warmth } from './dcSource'
+import { duration, inRange, milliamperes, NONE, percent, volts, warmth } from './dcSource'
 import type { DcPower } from './Power'
 import type { PowerMeans } from './PowerMeans'
 
-/** Each is a pair of bits, from the lowest of byte 2 on. */
+/** The faults that a shunt tells, by pairs of bits from the lowest of byte 2 on. */
 const faultList = [
   'High Voltage Limit',
   'High Voltage Disconnect',
@@ -167,7 +167,7 @@ export class GoPowerShunt extends BatteryMonitor {
     const group = `${title} - ${fault}`
     if (isActive && !this.#known.has(group)) {
       this.#known.add(group)
-      messageCenter.addNotificationGroup(group, { groupTitle: 'goPowerShunts' })
+      messageCenter.addNotificationGroup(group, { groupTitle: 'Go Power! Shunts' })
       messageCenter.addNotification(group, 'warning', { level: 2, title, message: fault, messageCenterDisplay: false })
     }
     if (isActive) messageCenter.raiseError(group, 'warning')

@@ -1,4 +1,4 @@
-import { twoBytes, u16 } from '../../common/bytes'
+import { countAt, twoBytes } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import type { Timer } from '../../common/timers'
 import type { NotificationInit } from '../Notifications/Notification'
@@ -183,7 +183,7 @@ export class Inverter {
 
   CHARGER_CONFIGURATION_STATUS(data: CanData): void {
     this.batteryType = batteryTypes[data[3]] ?? 'Unknown'
-    this.ampHours = known(u16(data, 4)) ?? '---'
+    this.ampHours = countAt(data, 4) ?? '---'
   }
 
   CHARGER_ACFAULT_CONFIGURATION_STATUS_1([, , volts]: CanData): void {
@@ -191,8 +191,8 @@ export class Inverter {
   }
 
   INVERTER_CONFIGURATION_STATUS_1(data: CanData): void {
-    const tenths = known(u16(data, 5))
-    this.searchWatts = known(u16(data, 1))
+    const tenths = countAt(data, 5)
+    this.searchWatts = countAt(data, 1)
     this.cutoutVolts = tenths && tenths / 10
   }
 
@@ -300,5 +300,3 @@ export class Inverter {
     this.means.sendCAN([canID, ...Array.from({ length: 8 }, (_, i) => bytes[i] ?? 0xff)])
   }
 }
-
-const known = (count: number) => (count === NO_DATA_16 ? undefined : count)

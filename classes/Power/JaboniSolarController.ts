@@ -1,7 +1,8 @@
 import { bits } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
+import { amperesAt, voltsAt } from './dcSource'
 import { SolarController } from './SolarController'
-import { amperesAt, byteAt, hasSensor, ifNumber, NONE, type Reading, voltsAt } from './solarReadings'
+import { byteAt, hasSensor, ifNumber, NONE, type Reading } from './solarReadings'
 
 const UNKNOWN = 'unknown'
 const batteryTypes = ['Wet', 'Gel', 'AGM', 'Lithium']
@@ -28,8 +29,8 @@ export class JaboniSolarController extends SolarController {
 
   SOLAR_CONTROLLER_STATUS(data: CanData, { SA }: CanRxFrame): void {
     this.sourceAddress = SA
-    this.chargerVolts = voltsAt(data, 1)
-    this.chargerAmps = amperesAt(data, 3)
+    this.chargerVolts = voltsAt(data, 1) ?? NONE
+    this.chargerAmps = amperesAt(data, 3) ?? NONE
     this.chargePercent = `${ifNumber(byteAt(data, 5), count => Math.floor(count / 2))} %`
     this.chargeMode = chargeModes[data[6]] ?? UNKNOWN
   }

@@ -1,8 +1,8 @@
-import { bits, i32, u16, u32 } from '../../common/bytes'
+import { bits, countAt, i32, u16, u32 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import { BatteryMonitor } from './BatteryMonitor'
-import { countAt, duration, milliamperes, percent, signed, temperature, volts, warmth, wholeDegrees } from './dcSource'
+import { amountAt, duration, milliamperes, percent, signed, temperature, volts, warmth, wholeDegrees } from './dcSource'
 import type { LithionicsSettings } from './Power'
 import { numberOf } from './PowerBasics'
 import type { PowerMeans } from './PowerMeans'
@@ -84,9 +84,8 @@ export class Lithionics extends BatteryMonitor {
 
   DC_SOURCE_STATUS_3(data: CanData): void {
     if (data[0] !== this.instance) return
-    const capacity = u16(data, 3)
     this.stateOfHealth = percent(data[2])
-    this.capacityRemain = capacity > 65530 ? 0 : capacity
+    this.capacityRemain = amountAt(data, 3)
   }
 
   DC_SOURCE_STATUS_11(data: CanData): void {

@@ -1,4 +1,4 @@
-import { bits, u16 } from '../../common/bytes'
+import { bits, countAt, u16 } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
 import { HvacUtilities, type Units } from '../../common/HvacUtilities'
 import type { AcPower, OnanOutput } from './Power'
@@ -37,12 +37,11 @@ const states: Record<number, [text: string, color: string]> = {
 }
 const fuels: Record<number, string> = { 1: 'Gas', 5: 'LPG' }
 const partStates = ['Inactive', 'Active', 'Error', 'Not available']
-/** Each has two bits. */
+/** What a fault message lights, by pairs of bits. */
 const lamps = ['Protect Lamp', 'Amber Warning Lamp', 'Red Stop Lamp', 'Malfunction Indicator Lamp']
 
 const NONE = '---'
 const NO_DATA = 0xff
-const NO_DATA_16 = 0xffff
 
 /** The inverter of the generator is too hot, in °C. */
 const TOO_HOT = 90
@@ -152,9 +151,10 @@ export class OnanGenerator {
 
   /** It comes so often that listening to it drains the battery of the coach. */
   ONAN_GENERATOR_RPM_STATUS(data: CanData): void {
-    if (u16(data, 3) === NO_DATA_16) return
+    const speed = countAt(data, 3)
+    if (speed === undefined) return
     if (this.#speeds.length === 0) console.error('ONAN_GENERATOR_RPM_STATUS drains the batteries: use DGN 1FACB')
-    this.#speeds.push(u16(data, 3))
+    this.#speeds.push(speed)
     if (this.#speeds.length < SPEEDS) return
     this.rpmSpeed = Math.round(this.#speeds.reduce((sum, speed) => sum + speed) / SPEEDS)
     this.#speeds = []
@@ -185,8 +185,8 @@ export class OnanGenerator {
   }
 
   ONAN_DCRAIL_VOLTAGE(data: CanData): void {
-    const count = u16(data, 2)
-    this.railVoltage = count === NO_DATA_16 ? NONE : Math.floor(count / 20)
+    const count = countAt(data, 2)
+    this.railVoltage = count === undefined ? NONE : Math.floor(count / 20)
   }
 
   /** What a panel needs most: byte 1 says what it is. */
@@ -279,7 +279,8 @@ const upTo = (most: number, count: number) => (count <= most ? count : NONE)
 
 /** With one decimal, the rest cut off. */
 function twentieths(data: CanData, at: number): number | undefined {
-  return u16(data, at) === NO_DATA_16 ? undefined : Math.floor(u16(data, at) / 2) / 10
+  const count = countAt(data, at)
+  return count && Math.floor(count / 2) / 10
 }
 
 /** Below zero it is not told. */

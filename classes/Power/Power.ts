@@ -92,7 +92,7 @@ export interface AcPower {
   genConfirmationMessage?: string
   primable?: boolean
   hasOrvathGenerator?: boolean
-  /** Of its own make: load in percent, temperature in °C, "OK" or "--", turns a minute, and the volts of its battery. */
+  /** Of a generator by Orvath: load in percent, temperature in °C, "OK" or "--", turns a minute, volts of its battery. */
   genLoad?: number
   genTemp?: number
   genOilPressure?: string
@@ -231,7 +231,7 @@ export interface BatteryBank {
   hide?: boolean
   display?: string
   maxVolts?: number
-  /** Its DC instance. */
+  /** The DC instance of the battery. */
   case?: number
 }
 

@@ -29,17 +29,23 @@ export function numberOf(reading: string | number | undefined): number {
   return Number.parseFloat(String(reading))
 }
 
-/** Those readings that are numbers. */
+/** The readings that are numbers. */
 export function numbersIn(readings: (string | number | undefined)[]): number[] {
   return readings.map(numberOf).filter(value => !Number.isNaN(value))
 }
 
-/** Their sum. */
+/** The sum of the readings that are numbers. */
 export function sumOf(readings: (string | number | undefined)[]): number {
   return numbersIn(readings).reduce((sum, value) => sum + value, 0)
 }
 
-/** The same as it is shown, in whole units; "----" while none of the readings is a number. */
+/** The mean of the readings that are numbers; undefined without any. */
+export function meanOf(readings: (string | number | undefined)[]): number | undefined {
+  const { length } = numbersIn(readings)
+  return length > 0 ? sumOf(readings) / length : undefined
+}
+
+/** The sum of readings as it is shown, in whole units; "----" while none of them is a number. */
 export function totalOf(readings: (string | number | undefined)[]): number | string {
   return numbersIn(readings).length > 0 ? Math.round(sumOf(readings)) : '----'
 }

@@ -21,7 +21,7 @@ export interface PowerMeans {
   }
   /** The owner's unit of temperature. */
   units: Units
-  /** They end with the coach. */
+  /** Timers that end with the coach. */
   timers: Timers
   /** Runs `action` once a device has been silent for so many ms. While there is no link, that doesn't count. */
   awaitSilence(timer: Timer, ms: number, action: () => void): void

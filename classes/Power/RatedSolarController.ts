@@ -1,7 +1,8 @@
 import { bits } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
+import { amperesAt, voltsAt } from './dcSource'
 import { SolarController } from './SolarController'
-import { amperesAt, cut, NONE, type Reading, toTenth, voltsAt, wordAt } from './solarReadings'
+import { cut, NONE, type Reading, toTenth, wordAt } from './solarReadings'
 
 /** Stands for a code that has no name, and for none. */
 export const UNKNOWN = 'Unknown'

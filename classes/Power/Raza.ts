@@ -1,6 +1,7 @@
+import { countAt } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import type { Units } from '../../common/HvacUtilities'
-import { countAt, inRange, milliamperes, NONE, volts, wholeDegrees } from './dcSource'
+import { amperesAt, inRange, milliamperes, NONE, volts, wholeDegrees } from './dcSource'
 
 const chargingStates = [
   'Disabled',
@@ -50,9 +51,9 @@ export class Raza {
   }
 
   CHARGER_STATUS_2(data: CanData): void {
-    const [voltage, current] = [countAt(data, 3), countAt(data, 5)]
+    const [voltage, amperes] = [countAt(data, 3), amperesAt(data, 5)]
     this.altVoltage = voltage === undefined ? NONE : Math.round(voltage / 2) / 10
-    this.altCurrent = current === undefined ? NONE : Math.floor(current / 20 - 1600)
+    this.altCurrent = amperes === undefined ? NONE : Math.floor(amperes)
     this.#altTemp = data[7]
   }
 

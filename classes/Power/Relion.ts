@@ -2,7 +2,7 @@ import { i32, u16 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { BatteryMonitor } from './BatteryMonitor'
 import { NONE } from './dcSource'
-import { sumOf } from './PowerBasics'
+import { meanOf, sumOf } from './PowerBasics'
 
 /** What one battery has told so far. */
 interface RelionBattery {
@@ -59,10 +59,4 @@ export class Relion extends BatteryMonitor {
     if (charge !== undefined) this.stateOfCharge = Math.floor(charge)
     this.sumCurrent = sumOf(told.map(({ curr }) => curr)).toFixed(1)
   }
-}
-
-/** Of those that have told it. */
-function meanOf(readings: (number | undefined)[]): number | undefined {
-  const told = readings.filter(reading => reading !== undefined)
-  return told.length > 0 ? sumOf(told) / told.length : undefined
 }

@@ -2,8 +2,9 @@ import { bits } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { HvacUtilities } from '../../common/HvacUtilities'
 import { Utilities } from '../../common/Utilities'
+import { voltsAt } from './dcSource'
 import type { PowerMeans } from './PowerMeans'
-import { byteAt, cut, ifNumber, NONE, panelAmperes, product, type Reading, rounded, voltsAt } from './solarReadings'
+import { byteAt, cut, ifNumber, NONE, panelAmperes, product, type Reading, rounded } from './solarReadings'
 
 /** By the low bits of a fault message. */
 const statuses: Record<number, string> = { 0: 'OFF', 1: 'STANDBY', 4: 'ERROR', 5: 'ON' }
@@ -31,7 +32,7 @@ export abstract class SolarController {
   /** What goes into the charger. */
   chargerVolts: Reading = NONE
   chargerAmps: Reading = NONE
-  /** The same as the panels tell it, where these are a DC source of their own. */
+  /** What the panels give, where these are a DC source of their own. */
   panelVolts: Reading = NONE
   panelAmps: Reading = NONE
 
@@ -119,7 +120,7 @@ export abstract class SolarController {
   }
 
   DC_SOURCE_STATUS_1(data: CanData): void {
-    this.panelVolts = voltsAt(data, 2)
+    this.panelVolts = voltsAt(data, 2) ?? NONE
     this.panelAmps = panelAmperes(data)
   }
 

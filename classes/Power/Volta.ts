@@ -1,7 +1,7 @@
-import { u16 } from '../../common/bytes'
+import { countAt, u16 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { DcMonitor } from './DcMonitor'
-import { countAt, duration, NONE } from './dcSource'
+import { duration, NONE } from './dcSource'
 import type { DcPower } from './Power'
 import type { PowerMeans } from './PowerMeans'
 

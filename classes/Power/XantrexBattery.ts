@@ -52,7 +52,7 @@ export class XantrexBattery extends BatteryMonitor {
 
   constructor(means: PowerMeans) {
     super(means)
-    means.messageCenter.addNotificationGroup(FAULTS, { groupTitle: 'xantrexBatteries' })
+    means.messageCenter.addNotificationGroup(FAULTS, { groupTitle: 'Xantrex Batteries' })
   }
 
   /** Of the first cluster, which stands for the battery. */
@@ -117,7 +117,7 @@ export class XantrexBattery extends BatteryMonitor {
     return cluster
   }
 
-  /** The same for a pack. */
+  /** Undefined with the first message of a pack, which only makes it known, and for one that isn't the coach's own. */
   #packOf([number, cluster]: CanData): Pack | undefined {
     const pack = this.batteries[number]
     if (!pack && number <= this.batteryCount) this.#addPack(number, cluster)

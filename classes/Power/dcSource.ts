@@ -1,4 +1,4 @@
-import { u16, u32 } from '../../common/bytes'
+import { countAt, u16, u32 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { HvacUtilities, type Units } from '../../common/HvacUtilities'
 import { Utilities } from '../../common/Utilities'
@@ -11,38 +11,52 @@ import { PowerBasics } from './PowerBasics'
 
 /** Stands for a reading that has no data or makes no sense. */
 export const NONE = '----'
-const NO_DATA = 0xffff
-const NO_DATA_BYTE = 0xff
+const NO_DATA = 0xff
+/** Two bytes count up to here; what lies beyond is no count. */
+const LAST_COUNT = 65530
 /** The end of the scale of temperatures, 1735 °C. */
 const HOTTEST = 64256
 /** In amperes: what lies beyond is no current. */
 const MOST = 9000
 
+/** Of a DC_SOURCE_STATUS_1: "13.2". */
 export const volts = (data: CanData): string => PowerBasics.getVolts(data[3], data[2])
 
-/** Out of the battery; less than 0 while it is charged. */
+/** Of a DC_SOURCE_STATUS_1: out of the battery; less than 0 while it is charged. */
 export const milliamperes = (data: CanData): number => u32(data, 4) - 2_000_000_000
 
 /** Amperes, if they make sense; 0 has no sign. */
 export const inRange = (amperes: number): number | typeof NONE => (Math.abs(amperes) > MOST ? NONE : amperes + 0)
 
-/** The same as a text: "+12". */
+/** Amperes as a text that tells both directions, "+12" and "-12", if they make sense. */
 export const signed = (amperes: number): string => `${amperes > 0 && amperes <= MOST ? '+' : ''}${inRange(amperes)}`
 
-/** Of a byte in half percents. */
+/** Of a byte in half percents, rounded down. */
 export const percent = (byte: number): number | typeof NONE => (byte > 200 ? NONE : Math.floor(byte / 2))
 
-/** The same rounded up, of a make that also counts beyond 100 %. */
-export const percentUp = (byte: number): number | typeof NONE => (byte === NO_DATA_BYTE ? NONE : Math.ceil(byte / 2))
+/** Of a byte in half percents, rounded up, of a make that also counts beyond 100 %. */
+export const percentUp = (byte: number): number | typeof NONE => (byte === NO_DATA ? NONE : Math.ceil(byte / 2))
 
-/** Of a field in minutes: "5h 07m". */
+/** Of minutes in two bytes: "5h 07m". */
 export const duration = (minutes: number): string =>
-  minutes > 65530 ? '0h 00m' : Utilities.convertToHoursAndMinutes(minutes)
+  minutes > LAST_COUNT ? '0h 00m' : Utilities.convertToHoursAndMinutes(minutes)
 
-/** What a field of two bytes counts; undefined without data. */
-export function countAt(data: CanData, at: number): number | undefined {
+/** Ampere-hours, cycles and the like in two bytes; 0 without data. */
+export function amountAt(data: CanData, at: number): number {
   const count = u16(data, at)
-  return count === NO_DATA ? undefined : count
+  return count > LAST_COUNT ? 0 : count
+}
+
+/** Volts in two bytes; undefined without data. */
+export function voltsAt(data: CanData, at: number): number | undefined {
+  const count = countAt(data, at)
+  return count && count / 20
+}
+
+/** Amperes in two bytes, from -1600 on; undefined without data. */
+export function amperesAt(data: CanData, at: number): number | undefined {
+  const count = countAt(data, at)
+  return count === undefined ? undefined : (count - 32_000) / 20
 }
 
 /** The temperature of a DC source as the bus counts it. Without a sensor that is 0, with a broken one beyond the scale. */
@@ -51,14 +65,14 @@ export function warmth(data: CanData): number | undefined {
   return count > 0 && count <= HOTTEST ? count : undefined
 }
 
-/** The same in the owner's unit. */
+/** A `warmth` in the owner's unit. */
 export function temperature(count: number | undefined, { tempUnits }: Units): string | number | undefined {
   return count && HvacUtilities.getTemperature(count >> 8, count & 0xff, tempUnits)
 }
 
-/** The same of a byte that counts degrees Celsius from -40 on, in whole degrees. */
+/** Whole degrees in the owner's unit, of a byte that counts degrees Celsius from -40 on. */
 export function wholeDegrees(byte: number | undefined, { tempUnits }: Units): number | undefined {
-  if (byte === undefined || byte === NO_DATA_BYTE) return undefined
+  if (byte === undefined || byte === NO_DATA) return undefined
   const celsius = byte - 40
-  return tempUnits === 'Celsius' ? celsius : Math.floor(Utilities.convertToFahrenheit(celsius))
+  return tempUnits === 'Celsius' ? celsius : Math.floor(HvacUtilities.convertToFahrenheit(celsius))
 }

@@ -1,6 +1,7 @@
 import type { CanData, CanRxFrame } from '../../common/can'
+import { amperesAt, voltsAt } from './dcSource'
 import { RatedSolarController, UNKNOWN } from './RatedSolarController'
-import { amperesAt, cut, hasSensor, NONE, product, type Reading, toTenth, toWhole, voltsAt } from './solarReadings'
+import { cut, hasSensor, NONE, product, type Reading, toTenth, toWhole } from './solarReadings'
 
 const chargeModes: Record<number, string> = { 1: 'Do Not Charge', 2: 'Bulk', 3: 'Absorb', 6: 'Float' }
 

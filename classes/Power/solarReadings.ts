@@ -1,7 +1,7 @@
-import { bits, u32 } from '../../common/bytes'
+import { bits, countAt, u32 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
-import { countAt, milliamperes } from './dcSource'
+import { milliamperes } from './dcSource'
 import { numberOf } from './PowerBasics'
 
 /*
@@ -22,11 +22,6 @@ export const byteAt = (data: CanData, at: number): Reading => (data[at] === NO_D
 
 export const wordAt = (data: CanData, at: number): Reading => countAt(data, at) ?? NONE
 
-export const voltsAt = (data: CanData, at: number): Reading => ifNumber(wordAt(data, at), count => count / 20)
-
-export const amperesAt = (data: CanData, at: number): Reading =>
-  ifNumber(wordAt(data, at), count => (count - 32_000) / 20)
-
 /** Of a DC source. */
 export const panelAmperes = (data: CanData): Reading => (u32(data, 4) === NO_CURRENT ? NONE : milliamperes(data) / 1000)
 
@@ -36,12 +31,13 @@ export const hasSensor = (data: CanData): boolean | undefined => [false, true, t
 // Readings
 
 /** What stands for no number stays as it is. */
-export const ifNumber = (reading: Reading, change: (value: number) => Reading): Reading =>
-  typeof reading === 'number' ? change(reading) : reading
+export const ifNumber = (reading: Reading | undefined, change: (value: number) => Reading): Reading =>
+  typeof reading === 'number' ? change(reading) : (reading ?? NONE)
 
-export const toTenth = (reading: Reading): Reading => ifNumber(reading, Utilities.floorTheNumber)
+/** Rounded down, as `toWhole` does. */
+export const toTenth = (reading: Reading | undefined): Reading => ifNumber(reading, Utilities.floorTheNumber)
 
-export const toWhole = (reading: Reading): Reading => ifNumber(reading, Math.floor)
+export const toWhole = (reading: Reading | undefined): Reading => ifNumber(reading, Math.floor)
 
 export function product(one: Reading, other: Reading): Reading {
   const value = numberOf(one) * numberOf(other)

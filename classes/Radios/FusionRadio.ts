@@ -111,11 +111,16 @@ export class FusionRadio extends Radio<FusionCommands> {
     if (source === USB && player === 196) this.activeUSB = 'none'
   }
 
+  /** It plays a station, not a track. */
+  get isTuner(): boolean {
+    return this.fusionSource === 'AM' || this.fusionSource === 'FM'
+  }
+
   /** The number of the source in commands. */
   get fusionSourceInstance(): number {
-    if (this.fusionSource === 'USB') return this.activeUSB === 'android' ? USB_PHONE : USB
-    const found = Object.keys(sources).find(number => sources[Number(number)] === this.fusionSource)
-    return Number(found ?? NO_SOURCE)
+    if (this.fusionSource === 'USB' && this.activeUSB === 'android') return USB_PHONE
+    const [number = NO_SOURCE] = Object.entries(sources).find(([, source]) => source === this.fusionSource) ?? []
+    return Number(number)
   }
 
   get totalTrackTime(): string | undefined {
@@ -179,7 +184,7 @@ export class FusionRadio extends Radio<FusionCommands> {
       this.fusionSource === 'AM' ? Math.floor(hertz / 100) / 10 : Math.floor(hertz / 1000) / 1000
   }
 
-  /** Of the four zones, and of the loudest. */
+  /** The volume of the four zones, and of the loudest. */
   get volumeLevel(): number[] {
     return Object.values(this.volumeZones).map(({ volume }) => volume)
   }

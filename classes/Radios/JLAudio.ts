@@ -105,6 +105,15 @@ export class JLAudio {
     this.volumeZones = volumeZones
   }
 
+  get isPlaying(): boolean {
+    return this.playButtonToggle === PLAYS
+  }
+
+  /** It plays a station, not a track. */
+  get isTuner(): boolean {
+    return this.activeSource === 'AM' || this.activeSource === 'FM'
+  }
+
   JL_AUDIO_PGN_FILE_CURRENT(data: CanData): void {
     const frame = frameNumber(data)
     if (frame === 0) this.#readSource(data[3])
@@ -158,10 +167,9 @@ export class JLAudio {
 
   /** What a key for the playback means depends on the source: see `trackActions`. */
   updateControls(action: string): void {
-    const isTuner = ['AM', 'FM'].includes(this.activeSource)
     // With this a key ends what it has begun; a tuner ends by itself.
-    if (isTuner && action === 'play') return
-    const status = playStatus[isTuner ? action.replace('Hold', '') : this.#trackAction(action)]
+    if (this.isTuner && action === 'play') return
+    const status = playStatus[this.isTuner ? action.replace('Hold', '') : this.#trackAction(action)]
     if (status !== undefined) this.canHandler(command(PLAYER, 0, PLAY_STATUS, status))
   }
 
@@ -206,14 +214,14 @@ export class JLAudio {
 
   #trackAction(action: string): string {
     if (!['USB', 'BT', 'AUX'].includes(this.activeSource)) return action
-    if (action === 'togglePlayback') return this.playButtonToggle === PLAYS ? 'pause' : 'play'
+    if (action === 'togglePlayback') return this.isPlaying ? 'pause' : 'play'
     return trackActions[action] ?? action
   }
 }
 
 const frameNumber = ([first]: CanData) => first & 0x1f
 
-const numberOf = (source: string) => Number(Object.keys(sourceNames).find(key => sourceNames[Number(key)] === source))
+const numberOf = (source: string) => Number(Object.entries(sourceNames).find(([, name]) => name === source)?.[0])
 
 /** Sets a field of a message for a zone; 0 stands for all of them. */
 function command(message: string, zone: number, field: string, value: number): CanCommandText[] {

@@ -5,7 +5,7 @@ import type { Family } from './Family'
 
 const kinds = ['slide', 'enhancedSafetySlide', 'awning', 'machine', 'lift']
 const ways = { Extend: 'Retract', Ext: 'Ret', Up: 'Down', TiltFront: 'TiltRear' }
-/** In ms: a finger says more often than this that it is there. */
+/** In ms: a finger says more often than this that it is there, and a panel takes no longer to hear of the ignition. */
 const PATIENCE = 1500
 
 /**
@@ -18,6 +18,8 @@ export class Machinery implements Family {
   readonly messages = []
   /** When each output was last told something. */
   readonly #told = new Map<number, number>()
+  /** When the ignition was last off. */
+  #parkedAt = 0
 
   readonly commands: Family['commands'] = {
     [DGN.DC_DIMMER_COMMAND_3]: ([number]) => this.#told.set(number, this.coach.bus.now),
@@ -39,7 +41,8 @@ export class Machinery implements Family {
 
   /** The lock of the slides, where they have one, is what its last key has made it. */
   live(): void {
-    const { lights } = this.coach
+    const { bus, chassis, lights } = this.coach
+    if (!chassis.ignition) this.#parkedAt = bus.now
     const isOn = (name: string) => lights.all.some(({ refName, output }) => refName === name && output.isOn)
     if (!isOn('slideLock') && !isOn('slideUnlock')) return
     for (const name of ['slideLockStatus', 'slideLockIndicator']) lights.find(name).set(isOn('slideLock') ? 100 : 0)
@@ -47,8 +50,8 @@ export class Machinery implements Family {
 
   /** What is wrong with its running now. */
   #protest(outputs: Circuit[]): string | undefined {
-    const { bus, chassis } = this.coach
-    if (chassis.ignition) return 'RUNS WITH THE IGNITION ON'
+    const { bus } = this.coach
+    if (bus.now - this.#parkedAt > PATIENCE) return 'RUNS WITH THE IGNITION ON'
     const told = Math.max(...outputs.map(({ number }) => this.#told.get(number) ?? 0))
     return bus.now - told > PATIENCE ? 'RUNS WITHOUT A FINGER' : undefined
   }

@@ -23,7 +23,7 @@ export function Activities() {
   )
 }
 
-/** One that looks like others has its name below its icon. */
+/** Something to watch or hear. Where icons look alike, each has its name below it. */
 function Activity({ entry, isAlone }: { entry: AvNavigationEntry; isAlone: boolean }) {
   const { av_qvCtrl, av_qv_Svc } = useServices()
   const { image = '', key, state = false } = entry

@@ -1,5 +1,5 @@
 import { touch } from '../../app/core/gestures'
-import { devicesIn } from '../../classes/AV/AvZoneMap'
+import { type AvZoneDevice, devicesIn } from '../../classes/AV/AvZoneMap'
 import { BoxHead } from '../parts/boxHead'
 import { EntryRow } from '../parts/entryRow'
 import { SettingsPage } from '../parts/settingsPage'
@@ -56,7 +56,7 @@ export function AvSelections() {
 interface OfZone {
   zone: string
   name?: string
-  devices: ReturnType<typeof devicesIn>
+  devices: AvZoneDevice[]
 }
 
 function ZoneDevices({ zone, name = zone, devices }: OfZone) {

@@ -13,7 +13,7 @@ export function StepKeys({ of, label }: { of: 'channel' | 'subwoofer'; label: st
   )
 }
 
-/** Those for channels. A device with a subwoofer has no use for them. */
+/** The keys that step the channel. A device with a subwoofer has no use for them. */
 export function ChannelKeys() {
   const { has } = useRemote()
   return has('subwooferUp', 'subwooferDown') ? null : <StepKeys of="channel" label="CH" />

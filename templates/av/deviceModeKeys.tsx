@@ -1,7 +1,7 @@
 import { useServices } from '../useServices'
 import { RemoteKey, useRemote } from './remoteKey'
 
-/** Turn only the device on the remote on and off, where the owner wants that. */
+/** The keys that turn only the device on the remote on and off, where the owner wants them. */
 export function DeviceModeKeys() {
   const { deviceModeEnabled } = useServices().av_qvCtrl
   const { remoteIR } = useRemote()

@@ -16,7 +16,7 @@ export function useRemote() {
     /** Sends a command as the finger touches the key, and perhaps again and again until it leaves. */
     tap: (name: string): Touches =>
       gestures({ touch: () => av_qvCtrl.buttonPress(name), touchEnd: () => av_qvCtrl.endRepeat() }),
-    /** The same for a key that is made to be held. */
+    /** Sends a command as the finger touches a key that is made to be held, and ends it as the finger leaves. */
     hold: (name: string): Touches =>
       gestures({
         touch: () => av_qvCtrl.buttonPress(name),

@@ -2,6 +2,7 @@ import { Fragment } from 'preact'
 import { markup } from '../../app/core/markup'
 import { processCircuitStatus } from '../../app/screens/circuitNames'
 import type { CircuitTable } from '../../common/circuit'
+import { Lamp } from '../parts/lamp'
 import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
 
@@ -40,7 +41,7 @@ function Outputs({ circuits }: { circuits: CircuitTable }) {
           <span>
             {number.padStart(2, '0')} - {markup(processCircuitStatus(circuit))}
           </span>
-          <i class={isOn ? 'dot good' : 'dot off'} role="img" aria-label={isOn ? 'On' : 'Off'} />
+          <Lamp isOn={isOn} />
         </div>
       )
     })

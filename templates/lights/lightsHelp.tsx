@@ -1,11 +1,9 @@
-import { touch } from '../../app/core/gestures'
 import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
 
 export function LightsHelp() {
-  const { RootState, lightControl } = useServices()
-  const { rgbScreen } = lightControl
+  const { rgbScreen } = useServices().lightControl
   return (
     <HelpOverlay title="Lights">
       <HelpTopic title="Light Favorites">
@@ -18,7 +16,7 @@ export function LightsHelp() {
       </HelpTopic>
       <HelpTopic title="Dimming Light">Hold to dim up or down, tap to switch.</HelpTopic>
       <HelpTopic title="Non-Dimming Light">Tap to switch.</HelpTopic>
-      {rgbScreen && <EntryRow label="RGB" {...touch(() => RootState.changeScreen(rgbScreen, 'footer'))} />}
+      {rgbScreen && <EntryRow label="RGB" to={rgbScreen} />}
     </HelpOverlay>
   )
 }

@@ -26,7 +26,9 @@ export function Leveling() {
         <BoxHead icon={`img/${backendSvc.icons.leveling}`} title="Leveling" />
         <EntryRow
           label={indicators.map(indicator => (
-            <Status key={indicator.refName} indicator={indicator} name={indicator.abbreviation} />
+            <span key={indicator.refName}>
+              {markup(indicator.abbreviation)} <Indicator of={indicator} />
+            </span>
           ))}
           name="What these mean"
           isOpen={statusBoxExpanded}
@@ -37,7 +39,7 @@ export function Leveling() {
         {statusBoxExpanded &&
           indicators.map(indicator => (
             <p key={indicator.refName} class="row">
-              <Status indicator={indicator} name={indicator.displayName} />
+              {markup(indicator.displayName)} <Indicator of={indicator} />
             </p>
           ))}
         <div class="keyRow">
@@ -63,13 +65,8 @@ export function Leveling() {
   )
 }
 
-function Status({ indicator, name }: { indicator: StatusIndicator; name: string | undefined }) {
-  return (
-    <span>
-      {markup(name)}{' '}
-      <i class="dot" role="img" aria-label={indicator.state ? 'on' : 'off'} style={{ color: colorOf(indicator) }} />
-    </span>
-  )
+function Indicator({ of }: { of: StatusIndicator }) {
+  return <i class="dot" role="img" aria-label={of.state ? 'on' : 'off'} style={{ color: colorOf(of) }} />
 }
 
 export function LevelingHelp() {

@@ -12,7 +12,7 @@ export function NotificationGroupSettings() {
   const { currentNotificationGroup: group } = messageCenterSvc
   if (!group) return <NotificationSettings />
   return (
-    <SettingsPage icon="img/diagnostics/info.svg" title={`Notification Settings: ${group.groupTitle}`}>
+    <SettingsPage icon="img/vardane/messages.svg" title={`Notification Settings: ${group.groupTitle}`}>
       <div class="row">
         Message Center
         <Switch

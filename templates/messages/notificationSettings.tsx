@@ -12,7 +12,7 @@ export function NotificationSettings() {
     RootState.changeScreen('notificationGroupSettings', 'footer')
   }
   return (
-    <SettingsPage icon="img/diagnostics/info.svg" title="Notification Settings">
+    <SettingsPage icon="img/vardane/messages.svg" title="Notification Settings">
       {Object.values(messageCenterSvc.notificationGroupList).map(group => (
         <EntryRow
           key={group.groupName}

@@ -1,9 +1,8 @@
-import { touch } from '../../app/core/gestures'
 import type { Services } from '../../app/services'
 import { EntryRow } from '../parts/entryRow'
 import { useServices } from '../useServices'
 import { AcSource } from './acSource'
-import { Ags } from './ags'
+import { Ags, hasAutomaticStart } from './ags'
 import { AgsTriggers } from './agsTriggers'
 import { HouseBattery } from './batteries'
 import { Generator } from './generator'
@@ -34,17 +33,13 @@ export function hasTriggers({ backendSvc, powerSvc }: Services): boolean {
 
 function GeneratorBox() {
   const services = useServices()
-  const { RootState, backendSvc, powerSvc } = services
-  const { acPower, hasAgs } = powerSvc.power
-  const startsByItself = hasAgs !== false && acPower?.ags?.agsExists
+  const startsByItself = hasAutomaticStart(services)
   return (
     <section class="contentBox">
       <Generator />
       {startsByItself && <Ags />}
       {startsByItself && hasTriggers(services) && <AgsTriggers />}
-      {backendSvc.views.onanGenerator && (
-        <EntryRow label="Gen. Settings" {...touch(() => RootState.changeScreen('onanGenerator', 'footer'))} />
-      )}
+      {services.backendSvc.views.onanGenerator && <EntryRow label="Gen. Settings" to="onanGenerator" />}
     </section>
   )
 }

@@ -21,9 +21,7 @@ export function AcSource() {
       </BoxHead>
       {!hideTransferSwitch && <AcLines />}
       <UtilityKeys of={powerSvc.acUtils} />
-      {emsPage && !powerPage && !RootState.emsDisable && (
-        <EntryRow label="EMS" {...touch(() => RootState.changeScreen('emsSettings', 'footer'))} />
-      )}
+      {emsPage && !powerPage && !RootState.emsDisable && <EntryRow label="EMS" to="emsSettings" />}
     </section>
   )
 }

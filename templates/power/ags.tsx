@@ -1,6 +1,13 @@
 import { touch } from '../../app/core/gestures'
+import type { Services } from '../../app/services'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
+
+/** Whether the generator, or the engine, can start by itself. An option of the coach may say that it can't. */
+export function hasAutomaticStart({ powerSvc }: Services): boolean {
+  const { acPower, hasAgs } = powerSvc.power
+  return hasAgs !== false && Boolean(acPower?.ags?.agsExists)
+}
 
 /** The line that switches the automatic start of the generator, or of the engine. */
 export function Ags() {

@@ -11,7 +11,7 @@ import { PopUp } from '../parts/popUp'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
 import { Batteries, HouseBattery } from './batteries'
-import { DeviceRows } from './devicePages'
+import { DeviceRows } from './deviceRows'
 import { PowerPage } from './powerPage'
 import { SolarBox } from './solarBox'
 import { UtilityKeys } from './utilityKeys'
@@ -19,7 +19,7 @@ import { UtilityKeys } from './utilityKeys'
 /** The DC side: the batteries, and what charges them and lives on them. */
 export function DcSettings() {
   const services = useServices()
-  const { RootState, backendSvc, powerSvc } = services
+  const { powerSvc } = services
   const { dcWarningCondition, dcWarningMessage } = powerSvc.power.dcPower ?? {}
   return (
     <PowerPage>
@@ -35,10 +35,7 @@ export function DcSettings() {
       {powerSvc.cerboInverters().length === 0 && <InverterCharger />}
       <SolarBox />
       <section class="contentBox lines">
-        <DeviceRows withSolar />
-        {backendSvc.views.onanGenerator && (
-          <EntryRow label="Gen. Settings" {...touch(() => RootState.changeScreen('onanGenerator', 'footer'))} />
-        )}
+        <DeviceRows />
       </section>
     </PowerPage>
   )
@@ -60,13 +57,12 @@ function Merge() {
 }
 
 function InverterCharger() {
-  const { RootState, powerCtrl, powerSvc } = useServices()
+  const { powerCtrl, powerSvc } = useServices()
   const { inverter } = powerSvc
   const current =
     inverter.name === 'Xantrex'
       ? powerCtrl.houseCurrent()
       : totalOf([inverter.leg1._dcCurrent, inverter.leg2._dcCurrent])
-  const open = (screen: string) => touch(() => RootState.changeScreen(screen, 'footer'))
   return (
     <section class="contentBox">
       <BoxHead icon="img/vardane/dcPower.svg" title="Inverter & Charger" />
@@ -79,8 +75,8 @@ function InverterCharger() {
           </button>
         ))}
       </div>
-      <EntryRow label="I / C Status" {...open('icStatus')} />
-      {powerCtrl.hasTwoInverters() && <EntryRow label="I / C 2 Status" {...open('icStatus2')} />}
+      <EntryRow label="I / C Status" to="icStatus" />
+      {powerCtrl.hasTwoInverters() && <EntryRow label="I / C 2 Status" to="icStatus2" />}
     </section>
   )
 }

@@ -8,7 +8,7 @@ import { PowerPage } from './powerPage'
 
 /** What the energy management sheds while there is too little power for all. */
 export function EmsSettings() {
-  const { RootState, backendSvc, powerCtrl } = useServices()
+  const { backendSvc, powerCtrl } = useServices()
   const colorOf = (status: string) => (status === 'On' ? 'good' : ['Off', '---'].includes(status) ? '' : 'caution')
   return (
     <PowerPage>
@@ -23,10 +23,8 @@ export function EmsSettings() {
           ])}
         />
         <ManagementKey />
-        {backendSvc.views.onanGenerator && (
-          <EntryRow label="Gen. Settings" {...touch(() => RootState.changeScreen('onanGenerator', 'footer'))} />
-        )}
-        <EntryRow label="AC Settings" {...touch(() => RootState.changeScreen('acSettings', 'footer'))} />
+        {backendSvc.views.onanGenerator && <EntryRow label="Gen. Settings" to="onanGenerator" />}
+        <EntryRow label="AC Settings" to="acSettings" />
       </section>
     </PowerPage>
   )

@@ -20,7 +20,7 @@ export function FsiSolar() {
   )
 }
 
-/** The one that was chosen. */
+/** The solar charger of FSi that was chosen. */
 export function FsiSolarController() {
   const { power, currentSolarCharger: charger } = useServices().powerSvc
   if (!(charger instanceof fsiSolarController)) return null

@@ -10,7 +10,7 @@ import { LevelBar } from '../parts/levelBar'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
 import { DevicePage } from './devicePage'
-import { goPowerScreen, solarName } from './devicePages'
+import { goPowerScreen, solarName } from './deviceRows'
 import { ChargerKeys, useDcPage } from './solarCharger'
 
 /** What the pages of Go Power! are about: one charger, and one of its batteries. */

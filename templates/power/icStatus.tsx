@@ -1,4 +1,3 @@
-import { touch } from '../../app/core/gestures'
 import { BoxHead } from '../parts/boxHead'
 import { EntryRow } from '../parts/entryRow'
 import { Readings } from '../parts/readings'
@@ -45,10 +44,8 @@ function Unit({ unit }: { unit: 1 | 2 }) {
           ]}
         />
         {!settings.hideXantrexSettings && <XantrexSettings />}
-        <EntryRow label="DC Power" {...touch(() => RootState.changeScreen('dcSettings', 'footer'))} />
-        {unit === 1 && views.onanGenerator && (
-          <EntryRow label="Gen. Settings" {...touch(() => RootState.changeScreen('onanGenerator', 'footer'))} />
-        )}
+        <EntryRow label="DC Power" to="dcSettings" />
+        {unit === 1 && views.onanGenerator && <EntryRow label="Gen. Settings" to="onanGenerator" />}
       </section>
     </PowerPage>
   )

@@ -1,12 +1,14 @@
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
+import { hasAutomaticStart } from './ags'
 
 export function AcPowerHelp() {
-  const { RootState, backendSvc, dgnSvc, powerSvc } = useServices()
+  const services = useServices()
+  const { RootState, backendSvc, dgnSvc, powerSvc } = services
   const { ags, generator } = powerSvc.power.acPower ?? {}
   const { victronAgsOpt } = RootState.circuits
   const hasGenerator = (RootState.forceGenerator || RootState.hasGenerator) && !generator?.hideGen
-  const startsByItself = powerSvc.power.hasAgs !== false && ags?.agsExists
+  const startsByItself = hasAutomaticStart(services)
   const hasRules = startsByItself && (!dgnSvc.checkCircuit('victronAgs') || !victronAgsOpt?.state)
   const name = ags?.name ?? 'AGS'
   return (
@@ -32,7 +34,7 @@ export function AcPowerHelp() {
           leave it off on shore power. If you start or stop the generator by hand, it is disabled.
         </HelpTopic>
       )}
-      {hasRules && !ags.hasAes && (
+      {hasRules && !ags?.hasAes && (
         <HelpTopic title="AGS Trigger">
           {name} starts the generator only for what you have selected here: a low battery, or a climate that needs
           power.

@@ -1,4 +1,3 @@
-import { touch } from '../../app/core/gestures'
 import { BoxHead } from '../parts/boxHead'
 import { CircuitKey } from '../parts/circuitKey'
 import { EntryRow } from '../parts/entryRow'
@@ -6,20 +5,20 @@ import { Gauges } from '../parts/gauges'
 import { JumpToPage } from '../parts/jumpToPage'
 import { useServices } from '../useServices'
 import { AcLines } from './acSource'
-import { Ags } from './ags'
+import { Ags, hasAutomaticStart } from './ags'
 import { Batteries } from './batteries'
-import { DeviceRows } from './devicePages'
+import { DeviceRows } from './deviceRows'
 import { Generator } from './generator'
 import { UtilityKeys } from './utilityKeys'
 
 /** What the home screen shows of the power: all of it at a glance, and the way to its pages. */
 export function PowerWidget() {
-  const { RootState, backendSvc, powerSvc } = useServices()
-  const { acSettings, dcSettings, onanGenerator, powerPage } = backendSvc.views
-  const { acPower, hasAgs } = powerSvc.power
+  const services = useServices()
+  const { RootState, backendSvc, powerSvc } = services
+  const { acSettings, dcSettings, powerPage } = backendSvc.views
+  const { acPower } = powerSvc.power
   const hasPages = acSettings || dcSettings || powerPage
-  const startsByItself = hasAgs !== false && acPower?.ags?.agsExists
-  const open = (screen: string) => touch(() => RootState.changeScreen(screen, 'footer'))
+  const startsByItself = hasAutomaticStart(services)
   return (
     <>
       <BoxHead icon="img/vardane/agsIcon.svg" title="Power">
@@ -50,9 +49,8 @@ export function PowerWidget() {
       <UtilityKeys of={powerSvc.dcUtils} />
       <UtilityKeys of={powerSvc.acUtils} />
       {powerSvc.inverterPowerButton && <InverterKey />}
-      {startsByItself && !hasPages && <EntryRow label={`${acPower.ags?.name} Settings`} {...open('acSettings')} />}
-      <DeviceRows />
-      {onanGenerator && <EntryRow label="Gen. Settings" {...open('onanGenerator')} />}
+      {startsByItself && !hasPages && <EntryRow label={`${acPower?.ags?.name} Settings`} to="acSettings" />}
+      <DeviceRows isAtHome />
     </>
   )
 }
@@ -76,7 +74,8 @@ function Glance() {
 }
 
 function States() {
-  const { dgnSvc, powerCtrl, powerSvc } = useServices()
+  const services = useServices()
+  const { dgnSvc, powerCtrl, powerSvc } = services
   const { inverter, power } = powerSvc
   const { ags, generator, genText, inverter: settings } = power.acPower ?? {}
   const hasInverter = powerSvc.cerboInverters().length === 0
@@ -85,9 +84,9 @@ function States() {
     <div class="statusArea">
       {hasInverter && !settings?.hideCharger && <span>Charger: {inverter.chargerStatus[0]}</span>}
       {hasInverter && <span>Inverter: {powerCtrl.inverterState()}</span>}
-      {power.hasAgs !== false && ags?.agsExists && (
+      {hasAutomaticStart(services) && (
         <span>
-          {ags.name}: {powerSvc.agsState()}
+          {ags?.name}: {powerSvc.agsState()}
         </span>
       )}
       {hasGenerator && !generator?.hideGen && (

@@ -1,4 +1,5 @@
 import { BoxHead } from '../parts/boxHead'
+import { Lamp } from '../parts/lamp'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
 import { Batteries } from './batteries'
@@ -42,7 +43,3 @@ export function QuenzabarStatus() {
     </DevicePage>
   )
 }
-
-const Lamp = ({ isOn }: { isOn: boolean }) => (
-  <i class={isOn ? 'dot good' : 'dot off'} role="img" aria-label={isOn ? 'On' : 'Off'} />
-)

@@ -1,5 +1,5 @@
 import { GoPowerController } from '../../classes/Power/GoPowerController'
-import { numberOf, sumOf } from '../../classes/Power/PowerBasics'
+import { numbersIn, sumOf } from '../../classes/Power/PowerBasics'
 import { BoxHead } from '../parts/boxHead'
 import { Gauges } from '../parts/gauges'
 import { useServices } from '../useServices'
@@ -10,7 +10,7 @@ export function SolarBox() {
   const { currentSolarCharger: charger, solarChargers } = powerSvc
   const [solar] = powerSvc.cerboSolar()
   if (!solar && !charger) return null
-  const watts = solarChargers.map(charger => charger?.chargerWatts).filter(watts => !Number.isNaN(numberOf(watts)))
+  const watts = numbersIn(solarChargers.map(charger => charger?.chargerWatts))
   return (
     <section class="contentBox">
       <BoxHead icon="img/vardane/solar.svg" title="Solar" />

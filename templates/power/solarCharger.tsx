@@ -63,7 +63,7 @@ export function SolarCharger() {
   )
 }
 
-/** The same on the home screen. */
+/** What the home screen shows of the solar charger on view. */
 export function SolarWidget() {
   const { HomeCtrl } = useServices()
   return (

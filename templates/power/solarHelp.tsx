@@ -1,8 +1,8 @@
 import { RatedSolarController } from '../../classes/Power/RatedSolarController'
-import { rounded } from '../../classes/Power/solarReadings'
+import { type Reading, rounded } from '../../classes/Power/solarReadings'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
-import { hasGoPower } from './devicePages'
+import { hasGoPower } from './deviceRows'
 
 export function SolarHelp() {
   const services = useServices()
@@ -86,32 +86,18 @@ function Ratings() {
   const { powerSvc } = useServices()
   const [, first] = powerSvc.solarChargers
   if (!(first instanceof RatedSolarController)) return null
-  const ratings = powerSvc.power.dcPower?.solar?.cumulativeCharger
-    ? [
-        rounded(powerSvc.getMaxAverageBatteryVolts()),
-        rounded(powerSvc.getBatteryMaxAmperageSum()),
-        rounded(powerSvc.getMaxAverageChargerVolts()),
-        rounded(powerSvc.getMaxAmperageSum()),
-        powerSvc.getMaxTotalPower(),
-      ]
-    : [
-        first.getMaxBatteryVolts(),
-        first.getMaxBatteryAmps(),
-        first.getMaxSolarVolts(),
-        first.getMaxSolarAmps(),
-        first.maxSolarPower,
-      ]
-  const names = [
-    'Max Batt. Voltage',
-    'Max Batt. Current',
-    'Max Solar In. Volt',
-    'Max Solar In. Curr',
-    'Max Solar Power',
+  const isCumulative = powerSvc.power.dcPower?.solar?.cumulativeCharger
+  const ratings: [name: string, ofAll: Reading, ofFirst: Reading, unit: string][] = [
+    ['Max Batt. Voltage', rounded(powerSvc.getMaxAverageBatteryVolts()), first.getMaxBatteryVolts(), 'V'],
+    ['Max Batt. Current', rounded(powerSvc.getBatteryMaxAmperageSum()), first.getMaxBatteryAmps(), 'A'],
+    ['Max Solar In. Volt', rounded(powerSvc.getMaxAverageChargerVolts()), first.getMaxSolarVolts(), 'V'],
+    ['Max Solar In. Curr', rounded(powerSvc.getMaxAmperageSum()), first.getMaxSolarAmps(), 'A'],
+    ['Max Solar Power', powerSvc.getMaxTotalPower(), first.maxSolarPower, 'W'],
   ]
-  return ratings.map((rating, i) => (
-    <span key={names[i]}>
+  return ratings.map(([name, ofAll, ofFirst, unit]) => (
+    <span key={name}>
       <br />
-      {names[i]} - {rating} {['V', 'A', 'V', 'A', 'W'][i]}
+      {name} - {isCumulative ? ofAll : ofFirst} {unit}
     </span>
   ))
 }

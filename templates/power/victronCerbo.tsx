@@ -71,7 +71,7 @@ function Monitor({ monitor }: { monitor: CerboBms | undefined }) {
           ['Curr', `${whole(Math.ceil, current)} A`],
           ['Power', `${whole(Math.trunc, watts)} W`],
           [timeText, timeRemain],
-          ['Temp', `${temperature} ${hvacSvc.tempUnits === 'Celsius' ? '°C' : '°F'}`],
+          ['Temp', `${temperature} °${hvacSvc.tempUnits.charAt(0)}`],
         ]}
       />
     </DevicePage>

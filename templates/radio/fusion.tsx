@@ -1,5 +1,5 @@
 import { leave } from '../../app/core/gestures'
-import type { FusionRadio } from '../../classes/Radios/FusionRadio'
+import type { FusionRadio, VolumeZone } from '../../classes/Radios/FusionRadio'
 import { BoxHead } from '../parts/boxHead'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
@@ -62,9 +62,8 @@ export function Fusion() {
 
 function Playback({ radio }: OfRadio) {
   const { radioCtrl } = useServices()
-  const { fusionSource = NOTHING, playState } = radio
+  const { fusionSource = NOTHING, isTuner, playState } = radio
   const key = (name: string) => leave(() => radioCtrl.sendCommand(name))
-  const isTuner = ['AM', 'FM'].includes(fusionSource)
   return (
     <Player {...playing(radio)}>
       <MediaKey icon="av/skipBack" name="Back" {...key('skipReverse')} />
@@ -80,7 +79,7 @@ function Playback({ radio }: OfRadio) {
 
 function playing(radio: FusionRadio) {
   const { fusionSource = NOTHING, radioFrequency = '0.00', trackNumber = 0 } = radio
-  if (['AM', 'FM'].includes(fusionSource)) {
+  if (radio.isTuner) {
     return { title: <Frequency value={radioFrequency} isAm={fusionSource === 'AM'} />, details: [fusionSource] }
   }
   if (!['BT', 'USB'].includes(fusionSource)) return { title: fusionSource }
@@ -123,32 +122,21 @@ function Volumes({ radio }: OfRadio) {
     <section class="contentBox">
       <BoxHead icon={`img/av/${radio.muteState[0] ? 'mute' : 'louder'}.svg`} title="Volume" />
       {shown.map(([key, zone]) => (
-        <VolumeSlider
-          key={key}
-          name={zone.name}
-          text={String(zone.volume)}
-          max={zone.maxVolume}
-          value={zone.volume}
-          set={level => {
-            zone.volume = level
-          }}
-          send={() => radioCtrl.sendVolumeCommand(key, zone.volume)}
-        />
+        <ZoneVolume key={key} zone={zone} send={() => radioCtrl.sendVolumeCommand(key, zone.volume)} />
       ))}
       {radio.shownVolumeZones.length > 1 && (
-        <VolumeSlider
-          name={global.name}
-          text={String(global.volume)}
-          max={global.maxVolume}
-          value={global.volume}
-          set={level => {
-            global.volume = level
-          }}
-          send={() => radioCtrl.sendGlobalVolume(global.volume)}
-        />
+        <ZoneVolume zone={global} send={() => radioCtrl.sendGlobalVolume(global.volume)} />
       )}
     </section>
   )
+}
+
+function ZoneVolume({ zone, send }: { zone: VolumeZone; send: () => void }) {
+  const { name, volume, maxVolume } = zone
+  const set = (level: number) => {
+    zone.volume = level
+  }
+  return <VolumeSlider name={name} text={String(volume)} max={maxVolume} value={volume} set={set} send={send} />
 }
 
 export function FusionHelp() {

@@ -11,7 +11,7 @@ interface OfStereo {
 
 /** The JL Audio stereo on the home screen. */
 export function JlAudioPanel() {
-  const { RootState, radioSvc } = useServices()
+  const { radioSvc } = useServices()
   const stereo = radioSvc.JLAudio
   if (!stereo) return null
   return (
@@ -19,7 +19,7 @@ export function JlAudioPanel() {
       <BoxHead icon="img/vardane/radio_ico.svg" title="JL Audio" />
       <Playback stereo={stereo} />
       <VolumeKeys stereo={stereo} />
-      <EntryRow label="JL Audio" {...touch(() => RootState.changeScreen('jlAudio', 'footer'))} />
+      <EntryRow label="JL Audio" to="jlAudio" />
     </>
   )
 }
@@ -32,15 +32,14 @@ export function Playback({ stereo }: OfStereo) {
   /** The stereo plays on once the finger has left. */
   const key = (action: string, held = action) =>
     gestures({ touch: send(action), touchEnd: send('play'), hold: send(held), holdEnd: send('play') })
-  const plays = stereo.playButtonToggle === 2
   return (
     <Player {...playing(stereo)}>
       {isSkippable && <MediaKey icon="av/skipBack" name="Back" {...key('seekDown')} />}
       {isScannable && <MediaKey icon="av/rewind" name="Rewind" {...key('tuneDown', 'tuneDownHold')} />}
       {isPauseable && (
         <MediaKey
-          icon={plays ? 'av/pause' : 'av/play'}
-          name={plays ? 'Pause' : 'Play'}
+          icon={stereo.isPlaying ? 'av/pause' : 'av/play'}
+          name={stereo.isPlaying ? 'Pause' : 'Play'}
           {...touch(send('togglePlayback'))}
         />
       )}
@@ -50,8 +49,8 @@ export function Playback({ stereo }: OfStereo) {
   )
 }
 
-function playing({ activeSource, frequency, title, artist, elapseTime, totalTime }: JLAudio) {
-  if (['AM', 'FM'].includes(activeSource)) {
+function playing({ activeSource, isTuner, frequency, title, artist, elapseTime, totalTime }: JLAudio) {
+  if (isTuner) {
     return { title: <Frequency value={frequency} isAm={activeSource === 'AM'} />, details: [activeSource] }
   }
   if (!['BT', 'AUX', 'USB'].includes(activeSource)) return {}

@@ -72,9 +72,9 @@ function Remote() {
         {powerControls.on && <MediaKey icon="vardane/power" name="Power" {...release(send(powerControls.on))} />}
       </div>
       <div class="keyPair">
-        {up && <VolumeKey control={up} />}
-        <span>Volume</span>
         {down && <VolumeKey control={down} />}
+        <span>Volume</span>
+        {up && <VolumeKey control={up} />}
       </div>
       <DPad
         up={arrow('up', 1000)}

@@ -6,18 +6,17 @@ import { useServices } from '../useServices'
 
 /** What the owner can make their own. */
 export function CustomSettings() {
-  const { RootState, settingsCtrl } = useServices()
-  const open = (screen: string) => touch(() => RootState.changeScreen(screen, 'footer'))
+  const { settingsCtrl } = useServices()
   return (
     <SettingsPage icon="img/vardane/homePage.svg" title="Custom Settings" back="settings">
-      <EntryRow icon="img/vardane/rgbGrey.svg" label="Theme Selector" {...open('colorSelection')} />
+      <EntryRow icon="img/vardane/rgbGrey.svg" label="Theme Selector" to="colorSelection" />
       <EntryRow
         icon="img/vardane/homePage.svg"
         label="Customize Home Page"
         {...touch(() => settingsCtrl.startCustomize())}
       />
-      <EntryRow icon="img/vardane/home.svg" label="Change Default Landing Page" {...open('homePageSelector')} />
-      <EntryRow icon="img/frame/favorite.svg" label="Reset Favorites" {...open('resetFavoritesWarning')} />
+      <EntryRow icon="img/vardane/home.svg" label="Change Default Landing Page" to="homePageSelector" />
+      <EntryRow icon="img/frame/favorite.svg" label="Reset Favorites" to="resetFavoritesWarning" />
     </SettingsPage>
   )
 }

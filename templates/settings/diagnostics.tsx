@@ -1,4 +1,4 @@
-import { gestures, nothing, touch } from '../../app/core/gestures'
+import { gestures, nothing } from '../../app/core/gestures'
 import { EntryRow } from '../parts/entryRow'
 import { KeyedField } from '../parts/keyedField'
 import { SettingsPage } from '../parts/settingsPage'
@@ -6,18 +6,17 @@ import { useServices } from '../useServices'
 
 /** The tools that tell what is wrong. A long press on the icon shows those for support. */
 export function Diagnostics() {
-  const { RootState, backendSvc, settingsCtrl } = useServices()
-  const open = (screen: string) => touch(() => RootState.changeScreen(screen, 'footer'))
+  const { backendSvc, settingsCtrl } = useServices()
   const toggleTools = gestures({ touch: nothing, hold: nothing, holdEnd: () => settingsCtrl.toggleHideButton() })
   return (
     <SettingsPage icon="img/diagnostics/info.svg" iconTouches={toggleTools} title="Diagnostic Tools" back="settings">
-      <EntryRow label="Circuit Status" {...open('circuitStatus')} />
-      <EntryRow label="Device List" {...open('deviceList')} />
-      {backendSvc.views.diagnosticsPage && <EntryRow label="Aqua-Hot Diagnostics" {...open('aquahotDiagnostics')} />}
+      <EntryRow label="Circuit Status" to="circuitStatus" />
+      <EntryRow label="Device List" to="deviceList" />
+      {backendSvc.views.diagnosticsPage && <EntryRow label="Aqua-Hot Diagnostics" to="aquahotDiagnostics" />}
       {!settingsCtrl.hideButton && (
         <>
-          <EntryRow label="Can Trace" {...open('canTrace')} />
-          <EntryRow label="Technician" {...open('technician')} />
+          <EntryRow label="Can Trace" to="canTrace" />
+          <EntryRow label="Technician" to="technician" />
           <EepromClear />
         </>
       )}

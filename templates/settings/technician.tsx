@@ -7,6 +7,7 @@ import type { DeviceFaultReport } from '../../app/state/deviceFaults'
 import { BoxHead } from '../parts/boxHead'
 import { EntryRow } from '../parts/entryRow'
 import { KeyedField } from '../parts/keyedField'
+import { Lamp } from '../parts/lamp'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
 
@@ -66,11 +67,7 @@ function Circuits() {
               <span>
                 {number} - {markup(circuit.name ?? circuit.refName)}
               </span>
-              {RootState.circuits[circuit.refName]?.state === true ? (
-                <i class="dot good" role="img" aria-label="On" />
-              ) : (
-                <i class="dot off" role="img" aria-label="Off" />
-              )}
+              <Lamp isOn={RootState.circuits[circuit.refName]?.state === true} />
             </div>
           ))}
         </>

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import type { AvDeviceRecord } from '../../classes/AV/AvDeviceRecord'
-import { installationIn } from '../../classes/CanAv/storedInstallation'
 import { ZoneDeviceMap, zoneNamed } from '../../classes/CanAv/ZoneDeviceMap'
 import { dvd, sat, tv } from './aFrontRoom'
 
@@ -38,17 +37,4 @@ test('devices of one kind are numbered in their zone, and one too many takes the
   ])
   expect(map.getDevice('Front', 'Sat 1')).toEqual({ ip: '192.168.124.104', irPort: 2, id: 'last' })
   expect(map.getDevice('Shower', 'Sat 1')).toBeUndefined()
-})
-
-const found = { zones: {}, deviceList: '{"tv":{}}' }
-const other = { zones: {}, deviceList: '{}' }
-test.each([
-  [{ avData: found, data: { avData: other } }, found],
-  [{ data: { avData: found } }, found],
-  [found, found],
-  [{ data: null }, undefined],
-  [null, undefined],
-])('finds the devices in %j', (stored, installation) => {
-  const getIRCodes = async () => undefined
-  expect(installationIn({ avData: stored && JSON.stringify(stored), getIRCodes })).toEqual(installation)
 })

@@ -16,6 +16,8 @@ test('a solar charger is asked for the types of its batteries, and shows them', 
   await expect.poll(() => row(page, 'Battery Type:').textContent()).toBe('Lithium')
   expect(asked()).not.toEqual([])
   await screenshot('solarCharger')
+  // On its side a phone has little room above a long page.
+  await page.setViewportSize({ width: 844, height: 390 })
   await tap('Charger 2')
   await tap(page.getByLabel('Battery 2'))
   await expect.poll(() => row(page, 'Battery Type:').textContent()).toBe('Lithium')

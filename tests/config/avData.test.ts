@@ -23,6 +23,18 @@ test.each<[why: string, stored: string | undefined, devices: object | undefined,
   else expect(Settings.avData ?? undefined).toBe(stored)
 })
 
+const devices = { zones: {}, deviceList: '{"tv":{}}' }
+test.each([
+  [{ avData: devices, data: { avData: salon } }, devices],
+  [{ data: { avData: devices } }, devices],
+  [devices, devices],
+  [{ data: null }, undefined],
+  [null, undefined],
+])('the phone finds the devices in %j', (stored, found) => {
+  const { configLoaderSvc } = aPanel({ stored: stored ? { avData: JSON.stringify(stored) } : {} })
+  expect(configLoaderSvc.storedAV()?.avData).toEqual(found)
+})
+
 test('the catalogue and the devices of the coach come from the file store, and stay where it is out of reach', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const panel = aPanel({ stored: { avData: '{"data":1}' } })

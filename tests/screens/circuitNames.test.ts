@@ -20,6 +20,7 @@ test.each([
   ['machine', 'stepRetract', 'Step', 'StepRET'],
   ['awning', 'patioStop', 'Patio Stop', 'Patio Stop'],
   ['status', 'pump', 'Water<br>Pump', 'Water<br>Pump'],
+  ['doorLock', 'cargoLock', undefined, 'cargoLock'],
 ])('a %s %s called %s', (type, refName, name, short) => {
   expect(processCircuitStatus({ type, refName, name })).toBe(short)
 })

@@ -4,7 +4,7 @@ import { touchKey } from '../finger'
 import { aHeardCoach } from './aHeardCoach'
 import { aSimulatedCoach, eventually } from './aSimulatedCoach'
 
-test('machinery protests when it runs without a finger or with the ignition on', () => {
+test('machinery protests when it runs on without a finger or with the ignition on', () => {
   const { coach, send, told } = aHeardCoach('machinery')
   const protests = () => told.splice(0).filter(line => line.startsWith('sofa'))
   const run = '1FEDB 6E FF C8 01 FF'
@@ -13,8 +13,8 @@ test('machinery protests when it runs without a finger or with the ignition on',
   coach.advance(2)
   expect(protests()).toEqual(['sofa slide RUNS WITHOUT A FINGER'])
   coach.ignition(true)
-  send(run)
-  expect(protests()).toEqual(['sofa slide RUNS WITH THE IGNITION ON'])
+  for (let i = 0; i < 2; i++) send(run)
+  expect(protests()).toEqual(['sofa slide moves', 'sofa slide RUNS WITH THE IGNITION ON'])
 })
 
 /** The panel of a coach, once it is connected. */

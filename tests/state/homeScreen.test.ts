@@ -33,7 +33,7 @@ function shownOn({ backendSvc: { contentAreaObj } }: Panel): string[] {
 const addCircuits = ({ RootState }: Panel, ...refNames: string[]) => {
   for (const refName of refNames) RootState.circuits[refName] = { refName, name: refName }
 }
-const charger = { hasSolarChargers: true, solarChargers: [undefined, {}] }
+const addChargers = ({ powerSvc }: Panel, ...makes: string[]) => powerSvc.initializeSolar({ chargers: ['', ...makes] })
 
 test.each<[why: string, equip: (panel: Panel) => void, widgets: HomeWidget[]]>([
   ['nothing else', () => {}, []],
@@ -83,16 +83,8 @@ test.each<[why: string, equip: (panel: Panel) => void, widgets: HomeWidget[]]>([
     ({ powerSvc }) => Object.assign(powerSvc.power, { acPower: { ags: { agsExists: true } } }),
     ['powerDiv'],
   ],
-  [
-    'FSI chargers',
-    ({ powerSvc }) => Object.assign(powerSvc, { ...charger, hasFSIChargers: true, fsiChargers: [undefined, {}] }),
-    ['powerDiv'],
-  ],
-  [
-    'two makes of solar chargers',
-    ({ powerSvc }) => Object.assign(powerSvc, { ...charger, goPower: true, hasJaboniChargers: true }),
-    ['goPowerDiv', 'solarChargerDiv'],
-  ],
+  ['FSI chargers', panel => addChargers(panel, 'fsi'), ['powerDiv']],
+  ['two makes of solar chargers', panel => addChargers(panel, 'goPower', 'jaboni'), ['goPowerDiv', 'solarChargerDiv']],
 ])('a coach with %s', (_, equip, expected) => {
   const panel = aBarePanel()
   equip(panel)
@@ -175,7 +167,7 @@ test('no stored layout comes between an owner and a new one', () => {
 test('an owner who customises nothing finds the widgets where they were', () => {
   const panel = aBarePanel()
   Object.assign(panel.tankSvc, { tanksExist: true })
-  Object.assign(panel.powerSvc, { ...charger, goPower: true })
+  addChargers(panel, 'goPower')
   panel.backendSvc.populateHomeScreen()
   const before = shownOn(panel)
   panel.backendSvc.customizeHome = true

@@ -55,7 +55,7 @@ interface ActivityStore {
 }
 
 /**
- * A task in four steps: gather information, check conditions, act, and respond to the outcome.
+ * A task in four steps: gather information, check conditions, act, and respond to the outcome. The panel has none yet.
  *
  * The callbacks share a store. One with a parameter `activityStore` or `activityState` gets that.
  */

@@ -60,12 +60,13 @@ export abstract class AvScreenCtrl extends Service {
   // The zones and what they do
   /** The zone that was chosen last. */
   zone = ''
-  /** By zone. */
+  /** Zone to activity bar: only the zone on view has one. */
   navigation: Record<string, AvActivityBar> = registry()
+  /** Zone to the device that its remote controls. */
   remote: Record<string, ZoneRemote> = registry()
-  /** The key of the device that each zone watches or hears. */
+  /** Zone to the key of the device that it watches or hears. */
   currentDevices: Record<string, string> = registry()
-  /** By the key of the device, for all that the panel has turned on. */
+  /** What the panel has done with each device that it has turned on, by their keys. */
   activities: Record<string, AvActivity> = registry()
   /** The display of the zone cannot be controlled, and so neither can its volume. */
   hideVolume = false
@@ -75,12 +76,13 @@ export abstract class AvScreenCtrl extends Service {
   deviceModeEnabled: boolean
 
   // A device is being switched
-  /** Those that were turned on a moment ago, by their keys: what each is sent for a zone once it can take a command. */
+  /** By the key of a device that was turned on a moment ago: what it is sent for each zone once it can take a command. */
   readonly warmUps = new Map<string, { timer: Timer; waiting: Map<string, () => void> }>()
   /** Turns off what no zone uses any more. */
-  readonly emitWaitTmr = this.services.coachTimers.create()
+  readonly turnOffTmr = this.services.coachTimers.create()
+  /** Moves the bar that shows how far the devices are. */
   readonly loadSequenceTmr = this.services.coachTimers.create()
-  /** Says next what is being done. */
+  /** Says after a while that the remote is being made ready. */
   readonly loadMsgTmr = this.services.coachTimers.create()
 
   /** Sends the command of a held key again and again. */
@@ -104,11 +106,11 @@ export abstract class AvScreenCtrl extends Service {
   addEditHomePage: 'home' | 'add' | 'edit' = 'home'
   /** The display or switch whose connections are on view. */
   selectedDevice: { key: string; zone: string } | undefined
-  /** What is being connected with it. */
+  /** What is being connected with the display or switch on view. */
   attachView: Connection | undefined
   /** All devices are on view, to be deleted. */
   deleteDevicePage = false
-  /** The owner is asked whether to delete it. */
+  /** The device about whose deletion the owner is asked. */
   deviceToDelete: AvDeviceRecord | undefined
   /** The device that was chosen to be plugged into a port or taken out of it. */
   addDeletePageInfo: { canSave?: boolean; attachDeviceSelection?: Partial<AvDeviceRecord> & { inputPort: string } } = {}
@@ -147,10 +149,10 @@ export abstract class AvScreenCtrl extends Service {
     this.addDeletePageInfo = {}
     this.exitSetup()
     this.progress.displayProgressBar = false
-    this.loadAv()
+    this.forgetActivities()
   }
 
-  /** The record that its zone has of it; another phone may have taken it away. */
+  /** The record of the display or switch whose connections are on view; another phone may have taken it away. */
   get zoneDevice(): AvZoneDevice | undefined {
     const { key = '', zone = '' } = this.selectedDevice ?? {}
     return deviceIn(this.av.zones[zone], key)

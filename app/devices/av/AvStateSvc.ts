@@ -37,7 +37,7 @@ export abstract class AvStateSvc extends Service {
   makes: string[] = []
   makeAndModel: AvCatalog = {}
   /** The IR gateways by address, each as it has announced itself; empty for one that has yet to. */
-  globalCache: Record<string, object | ''>
+  readonly globalCache = registry<object | ''>()
   /** Their addresses, as the set-up offers them. */
   ipList: string[] = []
 
@@ -59,7 +59,7 @@ export abstract class AvStateSvc extends Service {
     readonly presetGateways: readonly string[] = usualGateways,
   ) {
     super(services)
-    this.globalCache = Object.assign(registry<''>(), Object.fromEntries(presetGateways.map(address => [address, ''])))
+    for (const address of presetGateways) this.globalCache[address] = ''
     services.SocketSvc.on('deviceFeedback', report => this.deviceFeedback(report ?? {}))
   }
 
@@ -89,7 +89,7 @@ export abstract class AvStateSvc extends Service {
 
   deviceFeedback(report: FeedbackReport): void {
     const { protocol, address } = report.device ?? report
-    const [, reader] = Object.entries(this.protocols).find(([name]) => name === protocol) ?? []
+    const reader = Object.values(this.protocols).find(({ name }) => name === protocol)
     if (address) reader?.cb(report)
   }
 

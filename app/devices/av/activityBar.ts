@@ -13,7 +13,8 @@ export const activityBar = {
   getIcons(this: AvScreenCtrl): void {
     const { av, zone } = this
     const bar: AvActivityBar = registry()
-    this.navigation = Object.assign(registry<AvActivityBar>(), { [zone]: bar })
+    this.navigation = registry()
+    this.navigation[zone] = bar
     for (const device of devicesIn(av.zones[zone])) {
       const { deviceKey: key, type, receiverAct } = device
       if (type === 'display') addDisplay(this, bar, device)
@@ -23,10 +24,10 @@ export const activityBar = {
     this.navigation[zone] = inOrder(this, bar)
   },
 
-  /** Adds what is plugged into a switch, and into the switches behind it. */
-  addSwitch(this: AvScreenCtrl, key: string, zone: string, passed: string[] = []): void {
-    const { av, navigation } = this
-    const hub = deviceIn(av.zones[zone], key)
+  /** Adds what is plugged into a switch, if that stands in the given zone, and into the switches behind it. */
+  addSwitch(this: AvScreenCtrl, key: string, standsIn: string, passed: string[] = []): void {
+    const { av, navigation, zone } = this
+    const hub = deviceIn(av.zones[standsIn], key)
     if (!hub || passed.includes(key)) return
     const switchOutputPort = registry<string>()
     for (const [port, { deviceKey }] of attachedTo(hub.output)) switchOutputPort[deviceKey] = port
@@ -36,11 +37,11 @@ export const activityBar = {
         console.error(`EXCEPTION IN ADD SWITCH ${deviceKey} is unknown`)
         continue
       }
-      const { allowedZones = [], deviceLocation = zone } = device
+      const { allowedZones = [], deviceLocation = standsIn } = device
       if (type === 'switch') this.addSwitch(deviceKey, deviceLocation, [...passed, key])
-      else if (allowedZones.length === 0 || allowedZones.includes(this.zone)) {
+      else if (allowedZones.length === 0 || allowedZones.includes(zone)) {
         const places = { devicePort: port, switchKey: key, switchInputPort: port, switchOutputPort }
-        navigation[this.zone][deviceKey] = { ...this.addDevice(type, deviceKey), ...places }
+        navigation[zone][deviceKey] = { ...this.addDevice(type, deviceKey), ...places }
       }
     }
   },
@@ -75,7 +76,7 @@ function addDisplay(ctrl: AvScreenCtrl, bar: AvActivityBar, { deviceKey, type, i
   bar.TV = ctrl.addDevice(type, deviceKey, inputs, audio)
 }
 
-/** The icons of known devices, by their kinds. Of several of one kind, those that shall tell where they stand. */
+/** The icons of known devices in the order of their kinds. Of several of one kind, some tell where they stand. */
 function inOrder({ av, iconOrder, zone }: AvScreenCtrl, bar: AvActivityBar): AvActivityBar {
   const ordered: AvActivityBar = registry()
   for (const kind of iconOrder) {

@@ -105,7 +105,7 @@ export class AvCtrl extends AvScreenCtrl {
     })
   }
 
-  /** Forgets the choice on this phone only: two phones that told each other would never end. */
+  /** Forgets which satellite services the zones receive, on this phone only: two that told each other would never end. */
   override setSatelliteSelection(): void {
     this.av.satelliteSelection = undefined
     this.exitSetup()

@@ -16,7 +16,7 @@ const HOUSE_MODE_KEY = 'row1-1'
 
 /** The audio-video installation of the older controller. It comes from the module and from other phones. */
 export class AvSvc extends AvStateSvc {
-  /** Hands them to the service of the screens on view, which keeps them for both. */
+  /** Hands what the owner has set up to the service of the screens on view, which keeps it for both. */
   override updateConfigAV(): void {
     const { zones, deviceList } = this
     // It has yet to hear of the coach, whose devices this would take away.
@@ -25,7 +25,7 @@ export class AvSvc extends AvStateSvc {
     this.services.av_qv_Svc.takeChange({ zones, deviceList })
   }
 
-  /** Marks the key of what a Rero plays. */
+  /** Marks the key of what a Rero plays. Nothing calls it: the message goes to `reroSvc`. */
   RERO_STATUS(data: CanData): void {
     const saved: Record<string, object> = this.savedFeedbacks
     saved.rero ??= { CAN: registry<boolean>() }

@@ -54,7 +54,7 @@ export class AvQvCtrl extends AvScreenCtrl {
     return pages.filter(([, keys]) => keys.some(key => commandIn(remote, key))).map(([page]) => page)
   }
 
-  /** Shows the first of them. */
+  /** Shows the first page of the remote that has keys for the device on it. */
   override autoSwitchControl(): void {
     const [page] = this.remotePages()
     if (page) this.switchControl(page)

@@ -1,6 +1,6 @@
 import { type AvData, tableOf } from '../../../classes/AV/AvData'
-import type { Feedback } from '../../../classes/AV/FeedbackProtocol'
-import { isRecord, registry } from '../../../common/records'
+import type { Feedback, SavedFeedbacks } from '../../../classes/AV/FeedbackProtocol'
+import { isRecord } from '../../../common/records'
 import type { Services } from '../../services'
 import { AvStateSvc, usualGateways } from './AvStateSvc'
 
@@ -35,7 +35,7 @@ export class AvQvSvc extends AvStateSvc {
     this.#store()
   }
 
-  /** From the next start on, these take the place of what the file store has. */
+  /** Stores the zones and devices: from the next start on they take the place of those from the file store. */
   #store(): void {
     const { Settings, platform } = this.services
     const { Rero, ...zones } = this.zones
@@ -53,12 +53,12 @@ export class AvQvSvc extends AvStateSvc {
   /** Takes what another panel has heard, in place of all that this one has. */
   #takeFeedback({ data }: { data?: unknown }): void {
     if (!data) return
-    const saved = Object.entries(tableOf<Record<string, Feedback>>(data))
-    this.savedFeedbacks = Object.assign(
-      registry(),
-      Object.fromEntries(saved.map(([name, of]) => [name, feedbackIn(of)])),
-    )
+    const saved: SavedFeedbacks = tableOf(data)
+    for (const protocol in saved) saved[protocol] = feedbackIn(saved[protocol])
+    this.savedFeedbacks = saved
   }
+
+  // What a module reports that switches audio and video by itself. No link hands it over yet.
 
   canAvActivityStatus(frame: unknown): void {
     console.warn(`activity can ${JSON.stringify(frame)}`)
@@ -69,9 +69,11 @@ export class AvQvSvc extends AvStateSvc {
   }
 }
 
-function feedbackIn(devices: object): Record<string, Feedback> {
-  const sound = Object.entries(tableOf<Feedback>(devices)).filter(([, { 0: first, 1: second, popup }]) =>
-    [first, second, popup].every(isRecord),
-  )
-  return Object.assign(registry(), Object.fromEntries(sound))
+/** What was reported by the devices of one protocol, without what no remote could show. */
+function feedbackIn(told: object): Record<string, Feedback> {
+  const devices = tableOf<Feedback>(told)
+  for (const [address, { 0: first, 1: second, popup }] of Object.entries(devices)) {
+    if (![first, second, popup].every(isRecord)) delete devices[address]
+  }
+  return devices
 }

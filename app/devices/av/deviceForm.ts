@@ -86,7 +86,7 @@ export const deviceForm = {
     this.form = { ...newDeviceForm(), ...names, GCAddress, GCPort: port, networkAddr, deviceControl }
   },
 
-  /** Gives it the addresses in the form, wherever the coach's data has them. */
+  /** Gives a device of the coach the addresses in the form, wherever the coach's data has them. */
   saveEditedDevice(this: AvScreenCtrl): void {
     const { av, form } = this
     const { deviceKey } = form

@@ -35,7 +35,7 @@ const presetDirecTV = ['192.168.124.52', '192.168.124.53']
 
 const zoneNames = ({ av }: AvScreenCtrl) => Object.keys(av.zones).filter(zone => zone.toLowerCase() !== 'rero')
 
-/** Everything by its wheel, in the order in which it is asked for. */
+/** What is chosen for a device, by its wheel and in the order in which it is asked for. */
 export const deviceChoices: Record<DeviceWheel, Choice> = {
   deviceMakeWheel: {
     field: 'deviceMake',
@@ -104,7 +104,7 @@ export const deviceChoices: Record<DeviceWheel, Choice> = {
 
 /** The wheels by which a device is described. */
 export const deviceWheels = {
-  /** Opens one, if it has anything to offer. Once it is closed, the next opens that the device needs. */
+  /** Opens a wheel if it has anything to offer. Once it is closed, the next opens that the device needs. */
   openDeviceWheel(this: AvScreenCtrl, wheel: DeviceWheel): void {
     const { scrollerSvc } = this.services
     const { field, offer, taken } = deviceChoices[wheel]

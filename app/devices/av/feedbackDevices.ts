@@ -5,7 +5,7 @@ import type { FeedbackDevice } from './AvStateSvc'
 
 /** Finds the devices whose reports belong to the remote of a zone. */
 export const feedbackDevices = {
-  /** Finds that of the zone's current device, and of what plays its sound if that is given. */
+  /** Finds who reports for the device that the zone on view uses, and for what plays the sound if its key is given. */
   async checkIfRemoteHasFeedback(this: AvScreenCtrl, audioKey?: string): Promise<void> {
     const { av, zone } = this
     const key = this.currentDevices[zone]

@@ -2,7 +2,7 @@ import { Service } from '../../core/Service'
 
 /** In ms: how long a Fusion may take to say that it is on. */
 const PATIENCE = 45_000
-/** The same for the volume of its zones. */
+/** In ms: how long a Fusion may take to tell the volume of its zones. */
 const ANSWER_TIME = 500
 /** In ms, between two volumes: more of them would hold up a slow link. */
 const PACE = 100

@@ -6,7 +6,7 @@ import { Utilities } from '../../../common/Utilities'
 import type { CoachConfig } from '../../config/CoachConfig'
 import { Service } from '../../core/Service'
 
-/** Of a radio that is not configured otherwise. */
+/** The CAN identifier of a radio's commands, unless the configuration has another. */
 const VOLUME_DGN = '0x19EF0C00'
 
 /** The messages of a Fusion in several frames, by their numbers, and the state that each is about. */
@@ -21,12 +21,12 @@ const states = {
   29: 'volumeLevel',
 } as const
 type State = (typeof states)[keyof typeof states]
-/** Those in one frame. */
+/** The numbers of a Fusion's messages in one frame. */
 const [MUTE, POWER] = [23, 32]
-/** What the stereo's own messages have after their number. */
+/** What a message of the Fusion has after its number if it tells a state. */
 const STATUS = 128
 
-/** Begins every command, after its number of bytes. */
+/** Begins every command to a Fusion, after its number of bytes. */
 const MAKER = [0xa3, 0x99]
 /** How a key changes the track, and how it moves a tuner. */
 const trackSteps: Record<string, number> = { skipForward: 4, skipReverse: 6 }
@@ -132,16 +132,15 @@ export class RadioSvc extends Service {
   }
 
   #send(...frames: number[][]): void {
-    const texts = frames.map(bytes => ['can', this.volumeDgn, ...bytes.map(Utilities.convertToHex)].join())
-    this.services.dgnSvc.canHandler(texts)
+    for (const bytes of frames) this.services.SocketSvc.sendCAN([this.volumeDgn, ...bytes])
   }
 }
 
 /** The frames for a key that works without a configured command. */
-function playback({ fusionSource = '', fusionSourceInstance, playState }: FusionRadio, name: string): number[][] {
+function playback({ fusionSourceInstance, isTuner, playState }: FusionRadio, name: string): number[][] {
   const track = (first: number, action: number) => [[first, 6, ...MAKER, 3, 0, fusionSourceInstance, action]]
   if (name === 'playPause') return track(0x00, playState ? 2 : 1)
-  if (trackSteps[name] && !['AM', 'FM'].includes(fusionSource)) return track(0xe0, trackSteps[name])
+  if (trackSteps[name] && !isTuner) return track(0xe0, trackSteps[name])
   if (!tunerSteps[name]) return []
   return [
     [0x80, 10, ...MAKER, 5, 0, fusionSourceInstance, tunerSteps[name]],

@@ -16,7 +16,7 @@ export const remoteWheel = {
         return device && !scrollerSvc.cancelled && showRemote(this, zone, device.deviceKey)
       },
     }
-    scrollerSvc.openWheel('startTime', 'remoteWheel')
+    scrollerSvc.openWheel('', 'remoteWheel')
   },
 }
 

@@ -1,7 +1,6 @@
 import type { SatelliteSelection } from '../../../classes/AV/AvActivity'
 import type { AvNavigationEntry } from '../../../classes/AV/AvNavigationEntry'
-import { attachedTo } from '../../../classes/AV/AvPorts'
-import { devicesIn } from '../../../classes/AV/AvZoneMap'
+import { portsWith } from '../../../classes/AV/AvZoneMap'
 import { isRecord } from '../../../common/records'
 import type { AvScreenCtrl } from './AvScreenCtrl'
 
@@ -35,11 +34,8 @@ export const satellites = {
       device.allowedZones = others.length < allowedZones.length ? others : [...allowedZones, 'bedroom']
     } else {
       zones[zone] = provider
-      const inputs = Object.values(av.zones)
-        .flatMap(devicesIn)
-        .flatMap(({ input }) => attachedTo(input))
-      const places = inputs.map(([, attached]) => attached).filter(({ deviceKey }) => deviceKey === device.deviceKey)
-      for (const place of [device, ...places]) place.irCodeLocation = `${provider}.json`
+      const plugged = portsWith(av.zones, device.deviceKey).map(port => port.device)
+      for (const record of [device, ...plugged]) record.irCodeLocation = `${provider}.json`
     }
     services.SocketSvc.emit('syncSatelliteSelection', JSON.stringify(av.satelliteSelection))
     this.exitSetup()
@@ -52,7 +48,7 @@ export const satellites = {
     else this.setSatelliteSelection()
   },
 
-  /** Forgets the choice here and on the other phones. */
+  /** Forgets which satellite services the zones receive, here and on the other phones. */
   setSatelliteSelection(this: AvScreenCtrl): void {
     this.av.satelliteSelection = undefined
     this.services.SocketSvc.emit('syncSatelliteSelection')

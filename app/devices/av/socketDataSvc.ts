@@ -67,8 +67,8 @@ export class SocketDataSvc extends Service {
 
   #addAll(protocols: unknown): void {
     const { globalCache, ipList } = this.services.av_qv_Svc
-    const gateways = recordsOf(protocols).filter(({ protocol }) => protocol === GATEWAY)
-    for (const device of gateways.flatMap(({ devices }) => recordsOf(devices))) {
+    const gateways = recordsAmong(protocols).filter(({ protocol }) => protocol === GATEWAY)
+    for (const device of gateways.flatMap(({ devices }) => recordsAmong(devices))) {
       const { address, make } = device
       if (typeof address === 'string' && make === GATEWAY && !ipList.includes(address)) globalCache[address] = device
       else console.info(`Not Added: ${make}`)
@@ -77,6 +77,6 @@ export class SocketDataSvc extends Service {
   }
 }
 
-function recordsOf(list: unknown): Record<string, unknown>[] {
+function recordsAmong(list: unknown): Record<string, unknown>[] {
   return Array.isArray(list) ? list.filter(isRecord) : []
 }

@@ -5,7 +5,7 @@ const FRAME = 16
 
 /** A bar lies over the screen while a display is being turned on or over. */
 export const switchProgress = {
-  /** Shows it for so many ms, unless it is there already. */
+  /** Covers the screen with a bar for so many ms, unless it is there already. */
   showProgress(this: AvScreenCtrl, ms: number): void {
     const { progress } = this
     if (progress.displayProgressBar) return

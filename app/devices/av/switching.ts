@@ -9,7 +9,7 @@ import type { AvScreenCtrl } from './AvScreenCtrl'
 
 /** In ms: how long the devices of a switch have before those that it leaves without a use are turned off. */
 const SWITCH_TIME = 500
-/** How long a device takes to be turned on, unless its commands tell. */
+/** In ms: how long a device takes to be turned on, unless its commands tell. */
 const POWER_ON_TIME = 100
 
 /** Turns devices on, and over to each other. */
@@ -39,7 +39,7 @@ export const switching = {
     useIn(this, zone, key)
     if (!leavesTv) leaveSource(this, zone, [entry, ...stations, display])
     this.currentDevices[zone] = key
-    this.emitWaitTmr.after(SWITCH_TIME, () => this.compareActivityStates(before))
+    this.turnOffTmr.after(SWITCH_TIME, () => this.compareActivityStates(before))
     this.deviceRemoteOnly = false
     this.syncDevices()
 
@@ -107,7 +107,7 @@ function turnOver(
   ctrl.timedIR(command, key, section, { zone, wait: powerOnTime(section) })
 }
 
-/** The same for the display, which a source may leave as it is. The screen waits for it. */
+/** Has the display show the source, which may want to leave it as it is. A bar over the screen waits for it. */
 function turnDisplayOver(
   ctrl: AvScreenCtrl,
   zone: string,

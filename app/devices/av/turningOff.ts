@@ -22,7 +22,7 @@ export const turningOff = {
   masterPower(this: AvScreenCtrl): void {
     if (!this.services.SocketSvc.isReady()) return
     this.masterPowerOff()
-    this.emitWaitTmr.stop()
+    this.turnOffTmr.stop()
     this.setActiveDevice()
   },
 

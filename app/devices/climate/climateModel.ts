@@ -228,7 +228,7 @@ function populateFloors(hvacSvc: HvacSvc, floorHeat: FloorHeat): void {
   const { dgnSvc, messageCenterSvc } = hvacSvc.services
   floorHeat.zones = recordsIn(floorHeat.zones)
   const floors = Object.entries(floorHeat.zones)
-  messageCenterSvc.addNotificationGroup('floorheatErr', { groupTitle: 'FloorHeat' })
+  messageCenterSvc.addNotificationGroup('floorheatErr', { groupTitle: 'Floor Heat' })
   for (const [name, floor] of floors) {
     const refName = `${name}FloorHeat`
     if (floor.disable) dgnSvc.disableOptions[refName] = { refName, disable: floor.disable, state: true }

@@ -1,5 +1,4 @@
-import type { AcReadings, AcSource } from '../../../classes/Power/Power'
-import { fieldOf } from '../../../common/records'
+import type { AcReadings } from '../../../classes/Power/Power'
 import type { PowerCtrl } from './powerCtrl'
 
 interface AcLine extends AcReadings {
@@ -15,10 +14,10 @@ export const acLines = {
 
   /** The lines of the source that feeds the coach. An inverter tells nothing of its own. */
   acLines(this: PowerCtrl): AcLine[] {
-    const { acPower = {} } = this.services.powerSvc.power
-    const source = fieldOf(acPower, acPower.active ?? '') as AcSource | undefined
+    const { powerSvc } = this.services
+    const source = powerSvc.activeSource()
     return (['leg1', 'leg2'] as const).flatMap((leg, i) => {
-      const { displayName: name = `Line ${i + 1}`, hide } = acPower.inverter?.[leg] ?? {}
+      const { displayName: name = `Line ${i + 1}`, hide } = powerSvc.power.acPower?.inverter?.[leg] ?? {}
       const { volts, current, frequency } = source?.[leg]?.out ?? {}
       return hide ? [] : { name, volts: volts || '---', current: current || '---', frequency: frequency || '0.0' }
     })

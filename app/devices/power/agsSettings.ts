@@ -1,7 +1,8 @@
 import type { AgsSettings } from '../../../classes/Power/Power'
 import { numberOf } from '../../../classes/Power/PowerBasics'
-import { u16 } from '../../../common/bytes'
+import { countAt } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
+import { settingCommand } from './controllerSettings'
 import type { PowerSvc } from './powerSvc'
 
 type Amount = Extract<keyof AgsSettings, `voltBased${string}`>
@@ -22,17 +23,19 @@ const quietTimes: Record<number, 'quietTimeStartValue' | 'quietTimeEndValue'> = 
 /** How often it tries to start the generator, and how long it waits before it tries again. */
 const ATTEMPTS = 21
 
+/** The controller that keeps the settings of the automatic start. */
+const CONTROLLER = 0x81
 const UNCHANGED = 0xff
-const NO_DATA = 0xffff
 
 /** Takes a setting from its report: byte 0 is its number, bytes 2 and 3 are its value. */
 export function readAgsSetting({ power, touches }: PowerSvc, data: CanData): void {
   const ags = power.acPower?.ags
   const [setting, , first, second] = data
-  if (!ags || u16(data, 2) === NO_DATA) return
+  const count = countAt(data, 2)
+  if (!ags || count === undefined) return
   if (setting in amounts) {
     const [field, scale] = amounts[setting]
-    touches.report(ags, field, u16(data, 2) / scale)
+    touches.report(ags, field, count / scale)
   } else if (setting in quietTimes) {
     touches.report(ags, quietTimes[setting], { value: clockTime(first, second), hour: first, minutes: second })
   } else if (setting === ATTEMPTS) {
@@ -98,14 +101,13 @@ function sendQuietTime(powerSvc: PowerSvc, setting: number): void {
   send(powerSvc, setting, field, [hour, minutes])
 }
 
-function send(powerSvc: PowerSvc, setting: number, field: keyof AgsSettings, bytes: number[]): void {
+function send(powerSvc: PowerSvc, setting: number, field: keyof AgsSettings, bytes: [low: number, high: number]): void {
   const { power, services, touches } = powerSvc
-  const { SocketSvc, build } = services
   const ags = power.acPower?.ags
   // Without a value, or with one that is too large, the coach would be given another.
   if (!ags || !bytes.every(byte => byte >= 0 && byte <= 0xff)) return
   touches.choose(ags, field, ags[field])
-  SocketSvc.delayedCAN(['0x19FED900', 0xff, 0x81, setting, 0x0f, ...bytes, 0xd1, build.variableWriteCode])
+  services.SocketSvc.delayedCAN(settingCommand(powerSvc, CONTROLLER, setting, ...bytes))
   powerSvc.requestStatus(setting)
 }
 

@@ -3,6 +3,7 @@ import type { CanData } from '../../../common/can'
 import type { Circuit, CvCircuit } from '../../../common/circuit'
 import { readAgsSetting } from './agsSettings'
 import type { PowerSvc } from './powerSvc'
+import { readBreakerSize } from './shoreBreaker'
 
 declare module '../../../common/circuit' {
   interface CvCircuit {
@@ -32,9 +33,6 @@ const flags: Record<number, Flag> = {
 }
 /** The hours until it switches itself off. */
 const HOURS_LEFT = 3
-/** Under this number the size of the shore breaker is in byte 7. */
-const BREAKER_SIZE = 97
-const NO_DATA = 0xff
 
 /** The starter of the engine asks for all that it goes by. */
 const engineSettings = [47, 46, 51, 43, 44, 49, 12, 13, 14, 15, 22, 21, 88]
@@ -58,17 +56,13 @@ export const automaticStart = {
 
   /** Byte 0 is a setting of the main controller, the value begins with byte 2. */
   ADVANCE_AGS_STATUS(this: PowerSvc, data: CanData): void {
-    const { power, services, transferSwitch } = this
-    const { shoreBreakerSize, shoreBreakerSizeCircuit = '' } = power.acPower ?? {}
+    const { power, services } = this
     const [setting, , value] = data
     readAgsSetting(this, data)
+    readBreakerSize(this, data)
     if (setting in flags) readFlag(this, flags[setting], value === 1)
     else if (setting === HOURS_LEFT) tellHoursLeft(this, u16(data, 2))
     else if (setting === services.RootState.circuits.prevAgEnable2?.circuit) power.agsFlag = value === 1
-    else if (setting === Number.parseInt(shoreBreakerSizeCircuit, 16)) {
-      readBreakerSize(this, value, transferSwitch?.shoreBreakerLock)
-    }
-    if (setting === BREAKER_SIZE) readBreakerSize(this, data[7], shoreBreakerSize === 50)
   },
 
   /** An option frame: whether it is on, and whether it may make noise now. */
@@ -222,22 +216,6 @@ export const automaticStart = {
     this.hvacLoadWarning = !this.power.climateStart
     if (this.power.climateStart) this.climateStartToggle()
   },
-
-  // Whatever starts an engine needs somebody near it.
-
-  /** Does something that only the local link may do, or tells the owner so. */
-  remoteWarning(this: PowerSvc, operation?: () => void): void {
-    if (this.services.SocketSvc.activeSocket() === 'local') {
-      operation?.()
-    } else {
-      this.remoteConfirm = true
-      this.genStartRequested = false
-    }
-  },
-
-  resetRemoteWarning(this: PowerSvc): void {
-    this.remoteConfirm = false
-  },
 }
 
 function readFlag({ agsStateControlledByOtherCv, power, touches }: PowerSvc, flag: Flag, isOn: boolean): void {
@@ -245,12 +223,6 @@ function readFlag({ agsStateControlledByOtherCv, power, touches }: PowerSvc, fla
   // A coach that has never told it doesn't have it.
   if (flag === 'insufShoreStart' && power.insufShoreStart === undefined) return
   touches.report(power, flag, isOn)
-}
-
-/** On a service of 50 A the size is given, unless that is among those to choose from. */
-function readBreakerSize(powerSvc: PowerSvc, size: number, isGiven = false): void {
-  if (!powerSvc.transferSwitch || size === NO_DATA) return
-  if (!isGiven || powerSvc.breakerSizes().includes(50)) powerSvc.reportShoreBreakerSize(size)
 }
 
 function tellHoursLeft({ services }: PowerSvc, hours: number): void {

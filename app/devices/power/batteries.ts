@@ -1,12 +1,13 @@
 import { Battery } from '../../../classes/Power/Battery'
 import type { ChargeReadings } from '../../../classes/Power/BatteryMonitor'
-import type { AcSource, BatteryBank, DcPower } from '../../../classes/Power/Power'
+import type { BatteryBank, DcPower } from '../../../classes/Power/Power'
 import { numberOf } from '../../../classes/Power/PowerBasics'
 import type { CanData } from '../../../common/can'
-import { fieldOf, isName, isRecord } from '../../../common/records'
+import { isName, isRecord } from '../../../common/records'
 import type { Reader } from '../../rvc/dispatchTable'
 import { batterySystems } from './makes'
 import type { PowerSvc } from './powerSvc'
+import { readersAmong } from './readers'
 
 /** The DC instance of the chassis battery. */
 const CHASSIS = 2
@@ -25,7 +26,7 @@ export const batteries = {
     }
   },
 
-  /** Those that read the DC_POWER_STATUS of an instance. */
+  /** The batteries that read the DC_POWER_STATUS of an instance. */
   batteriesAt(this: PowerSvc, instance: number): (Battery | undefined)[] {
     const { dcPower = {}, multiBattery } = this.power
     if (!multiBattery) return [this.batteries[usualBatteries[instance]]]
@@ -40,17 +41,16 @@ export const batteries = {
   },
 
   /**
-   * Those that read another message about a battery. Each device reads what it has an operation for.
+   * The devices that read a message about a battery.
    *
    * Of several that measure the same battery, the first one is believed: the battery system, the monitors behind a Victron
    * Cerbo, or the regulator of the alternator.
    */
   batteryReaders<Message extends string>(this: PowerSvc, message: Message, [instance]: CanData): Reader<Message>[] {
     const { chassisBridge, lithionics, lithionicsDevices, power } = this
-    const reads = (device: object | undefined): device is Reader<Message> => device !== undefined && message in device
     const measuring = [[systemAt(this, instance)], this.cerboMonitors(), [this.regulator()]]
-      .map(devices => devices.filter(reads))
-      .filter(devices => devices.length > 0)
+      .map(devices => readersAmong(devices, message))
+      .filter(readers => readers.length > 0)
     // Whether it charges, the regulator reads beside any system but a Calmetra.
     const isShared = message === 'DC_SOURCE_STATUS_11' && power.dcPower?.batterySystem !== 'calmetra'
     const believed = isShared ? measuring.flat() : (measuring[0] ?? [])
@@ -58,13 +58,13 @@ export const batteries = {
       ? lithionicsDevices.map(name => lithionics[name])
       : [this.batteries[usualBatteries[instance]]]
     if (instance === CHASSIS) others.push(chassisBridge)
-    return [...believed, ...others.filter(reads)]
+    return [...believed, ...readersAmong(others, message)]
   },
 
   /** Whether a charger is on and gets AC power. */
   isChargerACValid(this: PowerSvc): boolean {
-    const { inverter, power } = this
-    const source = fieldOf(power.acPower ?? {}, power.acPower?.active ?? '') as AcSource | undefined
+    const { inverter } = this
+    const source = this.activeSource()
     if (!source) {
       console.error('some of charger value is not valid for Dalwyn Calmetra battery charging')
       return false

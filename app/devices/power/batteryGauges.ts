@@ -1,8 +1,8 @@
 import type { Battery } from '../../../classes/Power/Battery'
 import type { ChargeReadings } from '../../../classes/Power/BatteryMonitor'
 import type { Calmetra } from '../../../classes/Power/Calmetra'
-import { numberOf, numbersIn, sumOf, totalOf } from '../../../classes/Power/PowerBasics'
-import { makeOf } from './makes'
+import { meanOf, numberOf, totalOf } from '../../../classes/Power/PowerBasics'
+import { fieldOf } from '../../../common/records'
 import type { PowerCtrl } from './powerCtrl'
 import type { PowerSvc } from './powerSvc'
 
@@ -65,14 +65,14 @@ export const batteryGauges = {
   houseCurrent(this: PowerCtrl): string | number {
     const { powerSvc } = this.services
     const { batteries, power } = powerSvc
-    const told = makeOf(currents, power.dcPower?.batterySystem ?? '')?.(powerSvc)
+    const told = fieldOf(currents, power.dcPower?.batterySystem ?? '')?.(powerSvc)
     return totalOf(told ?? [batteries.house?.outCurrent2])
   },
 
   getAverageSoC(this: PowerCtrl): number | '---' {
     const { lithionics, lithionicsDevices } = this.services.powerSvc
-    const charges = numbersIn(lithionicsDevices.map(name => lithionics[name].stateOfCharge))
-    return charges.length > 0 ? Math.round(sumOf(charges) / charges.length) : '---'
+    const charge = meanOf(lithionicsDevices.map(name => lithionics[name].stateOfCharge))
+    return charge === undefined ? '---' : Math.round(charge)
   },
 
   levelBySOC(this: PowerCtrl, charge: string | number, red = 40, yellow = 70): Level {
@@ -89,18 +89,13 @@ export const batteryGauges = {
     const percent = maxVolts === 12 ? (volts - 11.5) * 100 : (volts - 22.5) * 50
     return { percent: inBar(percent), color: volts >= maxVolts ? 'good' : 'warning' }
   },
-
-  getChassisBridgeName(this: PowerCtrl): string {
-    const { chassisBridge, power } = this.services.powerSvc
-    return (power.dcPower?.chassis?.chassisBridge && chassisBridge?._name) || 'Chassis Details'
-  },
 }
 
 const inBar = (percent: number) => Math.max(Math.min(percent, 100), LEAST)
 
 const usesLithionics = ({ power }: PowerSvc) => power.dcPower?.batterySystem === 'lithionics'
 
-/** Those that know the state of charge of the house battery. */
+/** The devices that know the state of charge of the house battery. */
 function monitorsOf(powerSvc: PowerSvc): ChargeReadings[] {
   const { lithionics, lithionicsDevices } = powerSvc
   if (usesLithionics(powerSvc)) return lithionicsDevices.map(name => lithionics[name])

@@ -3,7 +3,7 @@ import { CerboInverter } from '../../../classes/Power/CerboInverter'
 import { CerboSolar } from '../../../classes/Power/CerboSolar'
 import type { CerboSettings } from '../../../classes/Power/Power'
 import type { PowerMeans } from '../../../classes/Power/PowerMeans'
-import { makeOf } from './makes'
+import { fieldOf } from '../../../common/records'
 import type { PowerSvc } from './powerSvc'
 
 export interface Cerbo {
@@ -38,7 +38,7 @@ const makes: Record<string, Build> = {
 export const cerbo = {
   initializeCerbo(this: PowerSvc, devices: Record<string, CerboSettings> = {}): void {
     for (const [refName, settings] of Object.entries(devices)) {
-      const build = makeOf(makes, refName)
+      const build = fieldOf(makes, refName)
       if (build) Object.assign(this.cerbo, build(refName, settings, this.means))
       else console.warn(`Device not integrated ${refName}`)
     }

@@ -1,11 +1,12 @@
+import type { CanCommand } from '../../../common/can'
 import type { PowerSvc } from './powerSvc'
 
 /** The settings that the coach's main controller keeps, by their numbers: the automatic start and the like. */
 export const controllerSettings = {
   toggleCommand(this: PowerSvc, setting: number, value: number): void {
-    const { RootState, SocketSvc, build } = this.services
+    const { RootState, SocketSvc } = this.services
     const controller = this.power.acPower?.ags?.instance ?? RootState.QMDInstance
-    SocketSvc.sendCAN(['0x19FED900', 0xff, controller, setting, 0x0f, value, 0x00, 0xd1, build.variableWriteCode])
+    SocketSvc.sendCAN(settingCommand(this, controller, setting, value))
   },
 
   /** Asks for a setting, of another controller if its instance is given. */
@@ -14,4 +15,15 @@ export const controllerSettings = {
     const [instance, request] = controller === undefined ? [RootState.QMDInstance, 0xd3] : [controller, 0xe0]
     SocketSvc.delayedCAN(['0x19FED900', 0xff, instance, setting, 0x0f, 0xff, 0xff, request, 0xff])
   },
+}
+
+/** The command that gives a setting of a controller its value, in one byte or two. */
+export function settingCommand(
+  { services }: PowerSvc,
+  controller: number,
+  setting: number,
+  low: number,
+  high = 0,
+): CanCommand {
+  return ['0x19FED900', 0xff, controller, setting, 0x0f, low, high, 0xd1, services.build.variableWriteCode]
 }

@@ -20,11 +20,35 @@ const MANAGES_ENERGY = 0x20
 
 const CUSTOM_MODE = 'CustomButton'
 
+/** Loads that have a place of their own on the page of the energy management. */
+const emsStatuses = new Set([
+  'electricStatus',
+  'waterHtrElectricStatus',
+  'dryerStatus',
+  'dishStatus',
+  'frontFHStatus',
+  'rearFHStatus',
+  'rearACStatus',
+  'rearHPStatus',
+  'midACStatus',
+  'midHPStatus',
+  'frontACStatus',
+  'frontHPStatus',
+  'blockHeaterStatus',
+  'frontAquaHot',
+  'rearAquaHot',
+])
+
 /** What a configuration calls the steps of a touch on a key of the power pages. */
 const touches = { press: 'touchStart', hold: 'holdStart', pressRelease: 'pressRelease', holdRelease: 'holdRelease' }
 
 /** The AC loads of the coach, which the energy management sheds when there is too little power for all. */
 export const energyManagement = {
+  /** Whether a load goes into the list of the energy management. */
+  getEmsStatuses(this: PowerSvc, { refName }: { refName: string }): boolean {
+    return !emsStatuses.has(refName)
+  },
+
   /** Byte 0 is the load, byte 2 what it does. */
   AC_LOAD_STATUS(this: PowerSvc, [number, , status]: CanData): void {
     const { dgnSvc, evalSvc } = this.services

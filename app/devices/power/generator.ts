@@ -93,6 +93,22 @@ export const generator = {
     if (refName === 'genStop' || gestures.endsSomething) send()
     else this.remoteWarning(send)
   },
+
+  /**
+   * Does something that only the local link may do, or tells the owner so. Whatever starts an engine needs somebody near it.
+   */
+  remoteWarning(this: PowerSvc, operation?: () => void): void {
+    if (this.services.SocketSvc.activeSocket() === 'local') {
+      operation?.()
+    } else {
+      this.remoteConfirm = true
+      this.genStartRequested = false
+    }
+  },
+
+  resetRemoteWarning(this: PowerSvc): void {
+    this.remoteConfirm = false
+  },
 }
 
 function textOf({ power, services }: PowerSvc, status: number): string {

@@ -30,29 +30,24 @@ export const inverterKeys = {
     const volta = voltaOf(this)
     const { hideCharger, hideInverterControl } = power.acPower?.inverter ?? {}
     const { batteryState } = power.dcPower ?? {}
-    const key = (name: string, state: string, toggle: () => void) => ({ name, state, isOn: !isResting(state), toggle })
     const units = this.hasTwoInverters() ? ([1, 2] as const) : ([1] as const)
-    const nameOf = (name: string, unit: number) => (unit === 1 ? name : `${name} ${unit}`)
+    const keys: InverterKey[] = []
+    const addKey = (name: string, state: string, toggle: () => void, isOn = !isResting(state)) =>
+      keys.push({ name, state, isOn, toggle })
     const toggles = {
       1: () => (volta ? volta.inverterToggle() : inverter.inverterOneToggle()),
       2: () => inverter.inverterTwoToggle(),
     }
-    return [
-      ...(hideInverterControl ? [] : units).map(unit =>
-        key(nameOf('Inverter', unit), this.inverterState(unit), toggles[unit]),
-      ),
-      ...(hideCharger ? [] : units).map(unit =>
-        key(nameOf('Charger', unit), inverter.chargerStatus[unit - 1], () => this.charger(unit)),
-      ),
-      ...(volta && batteryState
-        ? [
-            {
-              ...key('Battery Status', batteryState, () => this.charger(1)),
-              isOn: !isResting(inverter.chargerStatus[0]),
-            },
-          ]
-        : []),
-    ]
+    for (const unit of hideInverterControl ? [] : units) {
+      addKey(unit === 1 ? 'Inverter' : 'Inverter 2', this.inverterState(unit), toggles[unit])
+    }
+    for (const unit of hideCharger ? [] : units) {
+      addKey(unit === 1 ? 'Charger' : 'Charger 2', inverter.chargerStatus[unit - 1], () => this.charger(unit))
+    }
+    if (volta && batteryState) {
+      addKey('Battery Status', batteryState, () => this.charger(1), !isResting(inverter.chargerStatus[0]))
+    }
+    return keys
   },
 
   /** Switches a charger on or off, in some coaches not off before the owner has been asked. */

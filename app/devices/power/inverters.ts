@@ -1,6 +1,7 @@
 import { Inverter } from '../../../classes/Power/Inverter'
 import type { CanData } from '../../../common/can'
-import { makeOf, inverters as makes } from './makes'
+import { fieldOf } from '../../../common/records'
+import { inverters as makes } from './makes'
 import type { PowerSvc } from './powerSvc'
 
 /** The inverter with its charger. What a page has it do, the page asks of `inverter` itself. */
@@ -8,12 +9,12 @@ export const inverters = {
   /** Two units of one make are one device; of two makes the first one reads the messages of both. */
   initializeInverter(this: PowerSvc, type: string | string[] = ''): void {
     const [make = ''] = [type].flat()
-    const Make = makeOf(makes, make) ?? Inverter
+    const Make = fieldOf(makes, make) ?? Inverter
     this.currentInverter = make
     this.inverter = new Make(this.means)
   },
 
-  /** Those that read the messages of an inverter. */
+  /** The devices that read the messages of an inverter. */
   inverters(this: PowerSvc): Inverter[] {
     const behindCerbo = this.cerboInverters()
     return behindCerbo.length > 0 ? behindCerbo : [this.inverter]
@@ -34,6 +35,17 @@ export const inverters = {
         SocketSvc.delayedCAN(['0x18EF4200', unit, 0xff, 0xff, 0xff, 0xff, 0xff, 0xff, 0xff])
       }
     })
+  },
+
+  /** Has both chargers equalize the cells of their batteries, or end that. */
+  sendEqualizeCommand(this: PowerSvc): void {
+    const { acPower } = this.power
+    if (!acPower) return
+    acPower.batteryMaint = !acPower.batteryMaint
+    const command = acPower.batteryMaint ? 2 : 0
+    for (const charger of [1, 2]) {
+      this.services.SocketSvc.delayedCAN(['0x19FFC500', charger, command, 0xff, 0xff, 0xff, 0xff, 0xff, 0xff])
+    }
   },
 
   // Settings, as texts of a wheel

@@ -1,8 +1,9 @@
 import { Lithionics } from '../../../classes/Power/Lithionics'
 import type { LithionicsSettings } from '../../../classes/Power/Power'
+import { entryOf } from '../../state/fields'
 import type { PowerSvc } from './powerSvc'
 
-/** Their DC instances are 1 to 4. */
+/** What a configuration may call the systems of Lithionics; their DC instances are 1 to 4. */
 const names = ['bms', 'bms2', 'bms3', 'bms4']
 
 export const lithionics = {
@@ -12,5 +13,10 @@ export const lithionics = {
       if (instance) this.lithionics[name] = new Lithionics(instance, settings, this.means)
       else console.warn(`Device not integrated ${name}`)
     }
+  },
+
+  updateLithionicsDevices(this: PowerSvc, isShown: boolean, name: string): void {
+    const device = entryOf(this.lithionics, name)
+    if (device) device.hide = !isShown
   },
 }

@@ -3,11 +3,6 @@ import { capitalize } from '../../core/filters'
 import type { Services } from '../../services'
 import type { PowerCtrl } from './powerCtrl'
 
-interface Load extends Circuit {
-  unpoweredText?: string
-  unpoweredOn?: boolean
-}
-
 type Row = [name: string, status: string]
 
 /** The loads that may be shed, as the page of the energy management lists them. */
@@ -19,8 +14,8 @@ export const loadRows = {
     const { blockHeat, dishStatus, dryerStatus, electricStatus, waterHtrElectricStatus } = circuits
     const { name: burner, specialEmsFurnace } = hvacSvc.Hvac.aquahotBurner ?? {}
     const hasHydronicHeat = specialEmsFurnace || burner !== 'Furnace'
-    const status = (...loads: (Load | undefined)[]) => statusOf(services, loads)
-    const managed = (...loads: (Load | undefined)[]) => emsDisableText ?? status(...loads)
+    const status = (...loads: (Circuit | undefined)[]) => statusOf(services, loads)
+    const managed = (...loads: (Circuit | undefined)[]) => emsDisableText ?? status(...loads)
     const listed = powerSvc.emsLoads.filter(({ hide }) => !hide).toSorted((one, other) => one.priority - other.priority)
     const rows: (Row | false | undefined)[] = [
       // Heaters tell what they do also while nobody manages the energy.
@@ -42,12 +37,12 @@ export const loadRows = {
       }),
       ...listed.map((load): Row => [load.dynamicNameDisplay || load.name, managed(load)]),
     ]
-    return rows.filter(row => Boolean(row)) as Row[]
+    return rows.filter(row => row !== undefined && row !== false)
   },
 }
 
 /** Of one load, or of several that serve the same purpose. */
-function statusOf({ powerSvc }: Services, loads: (Load | undefined)[]): string {
+function statusOf({ powerSvc }: Services, loads: (Circuit | undefined)[]): string {
   const present = loads.filter(load => load !== undefined)
   const shed = present.find(({ shed, unpoweredOn }) => shed || unpoweredOn)
   if (present.some(({ state }) => state) || (shed && powerSvc.emsOverride)) return 'On'
@@ -55,7 +50,7 @@ function statusOf({ powerSvc }: Services, loads: (Load | undefined)[]): string {
   return (!powerSvc.powerStatus() && shed.unpoweredText) || 'Shed'
 }
 
-function floorLoad({ RootState, dgnSvc, hvacSvc }: Services, side: string): Load | undefined {
+function floorLoad({ RootState, dgnSvc, hvacSvc }: Services, side: string): Circuit | undefined {
   const isThere = dgnSvc.disableOptions[`${side}FloorHeat`]?.state !== false
   return isThere && !hvacSvc.Hvac.floorHeat?.zones[side]?.hide ? RootState.circuits[`${side}FHStatus`] : undefined
 }

@@ -29,7 +29,7 @@ import { XantrexBattery } from '../../../classes/Power/XantrexBattery'
  * The makes that a configuration, or a variable of the coach, can name. A new one is a class and a line here.
  */
 
-/** Any other is an `Inverter`. */
+/** Any other name makes a plain `Inverter`. */
 export const inverters: Record<string, new (means: PowerMeans) => Inverter> = {
   cotek: Cotek,
   goPower: GoPowerInverter,
@@ -49,7 +49,7 @@ export const chassisBridges: Record<string, new (options?: ChassisBridgeSettings
   midCity: MidCity,
 }
 
-/** In any case of letters. */
+/** By their names in small letters: a configuration may write them with any capitals. */
 export const solarControllers: Record<string, SolarMake> = {
   fsi: fsiSolarController,
   gopower: GoPowerController,
@@ -64,7 +64,7 @@ type SolarMake = new (
 
 export type BatterySystem = new (means: PowerMeans, dcPower: DcPower) => ChargeReadings
 
-/** Each is the `house` of what `powerSvc` has under the same name: "powerSvc.renogy.house.stateOfCharge". */
+/** A battery system is the `house` of what `powerSvc` has under the same name: "powerSvc.renogy.house.stateOfCharge". */
 export const batterySystems = {
   calmetra: Calmetra,
   goPowerShunt: GoPowerShunt,
@@ -74,8 +74,3 @@ export const batterySystems = {
   volta: Volta,
   xantrexBattery: XantrexBattery,
 } satisfies Record<string, BatterySystem>
-
-/** The class under a name that was configured. */
-export function makeOf<Make>(makes: Record<string, Make>, name: string): Make | undefined {
-  return Object.hasOwn(makes, name) ? makes[name] : undefined
-}

@@ -25,10 +25,15 @@ export class PowerCtrl extends Service {
 
   // The generator mode of a Raza regulator
   showRazaWarning = false
-  /** Its key was held for long enough. */
+  /** The key that enables it was held for long enough. */
   razaEnableBtn = false
-  /** In percent: how far it is from that. */
+  /** In percent: how far the bar of that key fills. */
   razaProgress = 0
+
+  getChassisBridgeName(): string {
+    const { chassisBridge, power } = this.services.powerSvc
+    return (power.dcPower?.chassis?.chassisBridge && chassisBridge?._name) || 'Chassis Details'
+  }
 
   /** Opens the page of one of the solar chargers of FSi. */
   fsiControllerNav(number: number): void {

@@ -1,7 +1,8 @@
 import type { AgsSettings, DcPower } from '../../../classes/Power/Power'
+import { fieldOf } from '../../../common/records'
 import type { CoachConfig } from '../../config/CoachConfig'
 import { START_QUESTION } from './generator'
-import { type BatterySystem, batterySystems, makeOf } from './makes'
+import { type BatterySystem, batterySystems } from './makes'
 import type { PowerSvc } from './powerSvc'
 
 /** Keys that mean no battery system, or one that is configured elsewhere. */
@@ -39,7 +40,7 @@ export const powerDevices = {
   initializeBatterySystem(this: PowerSvc, type: string): void {
     const { means, power } = this
     const { dcPower = {} } = power
-    const System = makeOf<BatterySystem>(batterySystems, type)
+    const System = fieldOf<BatterySystem>(batterySystems, type)
     if (System) {
       const house = Object.assign(new System(means, dcPower), this.batteryCounts[type])
       Object.assign(this, { [type]: { house } })

@@ -1,10 +1,10 @@
 import type { CanData } from '../../../common/can'
 import type { Condition } from '../../../common/circuit'
+import { fieldOf } from '../../../common/records'
 import { setIgnition, setParkBrake } from '../../state/chassis'
 import { holds } from '../../state/conditions'
 import { entryOf, writeField } from '../../state/fields'
 import { showScreen } from '../../state/options/pages'
-import { makeOf } from './makes'
 import type { PowerSvc } from './powerSvc'
 import { chooseSolarChargers, type SolarVariable } from './solarOptions'
 
@@ -14,7 +14,7 @@ interface PowerVariable extends SolarVariable {
   systems?: string[]
   /** The makes to choose from. */
   devices?: (string | string[])[]
-  /** Those that it shows, or of which it tells the number. */
+  /** The devices that it shows, or the battery system of which it tells the number of packs. */
   device?: string | string[]
   inverterType?: string
   showDcSettings?: boolean[]
@@ -136,39 +136,10 @@ const systems: Record<string, Apply> = {
 
 const statusIn = (statuses: boolean[] | undefined, value: number) => (statuses ? statuses[value] : value > 0)
 
-/** Loads that have a place of their own on the page of the energy management. */
-const emsStatuses = new Set([
-  'electricStatus',
-  'waterHtrElectricStatus',
-  'dryerStatus',
-  'dishStatus',
-  'frontFHStatus',
-  'rearFHStatus',
-  'rearACStatus',
-  'rearHPStatus',
-  'midACStatus',
-  'midHPStatus',
-  'frontACStatus',
-  'frontHPStatus',
-  'blockHeaterStatus',
-  'frontAquaHot',
-  'rearAquaHot',
-])
-
 /** What the variables of the coach say of its power. */
 export const powerOptions = {
   /** One configuration serves several coaches: their variables say which of its devices they have. */
   processCV(this: PowerSvc, variable: PowerVariable, data: CanData): void {
-    for (const system of variable.systems ?? []) makeOf(systems, system.toLowerCase())?.(this, variable, data[2], data)
-  },
-
-  updateLithionicsDevices(this: PowerSvc, isShown: boolean, name: string): void {
-    const device = entryOf(this.lithionics, name)
-    if (device) device.hide = !isShown
-  },
-
-  /** Whether a load goes into the list of the energy management. */
-  getEmsStatuses(this: PowerSvc, { refName }: { refName: string }): boolean {
-    return !emsStatuses.has(refName)
+    for (const system of variable.systems ?? []) fieldOf(systems, system.toLowerCase())?.(this, variable, data[2], data)
   },
 }

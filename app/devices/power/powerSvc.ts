@@ -1,7 +1,10 @@
 import type { ACLoadClass } from '../../../classes/Power/ACLoadClass'
 import type { Battery } from '../../../classes/Power/Battery'
 import type { ChassisBridge } from '../../../classes/Power/ChassisBridge'
+import { fsiSolarController } from '../../../classes/Power/fsiSolarController'
+import { GoPowerController } from '../../../classes/Power/GoPowerController'
 import { Inverter } from '../../../classes/Power/Inverter'
+import { JaboniSolarController } from '../../../classes/Power/JaboniSolarController'
 import type { Lithionics } from '../../../classes/Power/Lithionics'
 import type { OnanGenerator } from '../../../classes/Power/OnanGenerator'
 import type { AgsButton, Power } from '../../../classes/Power/Power'
@@ -32,6 +35,7 @@ import { powerDevices } from './powerDevices'
 import { powerOptions } from './powerOptions'
 import { powerQueries } from './powerQueries'
 import { regulators } from './regulators'
+import { shoreBreaker } from './shoreBreaker'
 import { solar } from './solar'
 import { transferSwitches } from './transferSwitches'
 
@@ -52,6 +56,7 @@ const operations = [
   powerOptions,
   powerQueries,
   regulators,
+  shoreBreaker,
   solar,
   transferSwitches,
 ] as const
@@ -76,14 +81,16 @@ export class PowerSvc extends Service {
 
   /** The inverter with its charger. */
   inverter = new Inverter(this.means)
-  /** Its make, and that of the transfer switch, as they were named last. */
+  /** The make of the inverter, as it was named last. */
   currentInverter = ''
-  currentTransferSwitch = ''
   transferSwitch: TransferSwitch | undefined
-  /** The lines that it reports, by instance. */
+  /** The make of the transfer switch, as it was named last. */
+  currentTransferSwitch = ''
+  /** The lines that the transfer switch reports, by instance. */
   atsStat1: Record<string, Circuit> = {}
-  /** Each runs out when the source, or the generator that feeds the coach, has fallen silent. */
+  /** Runs out when the transfer switch has fallen silent. */
   readonly shoreTimer = this.services.coachTimers.create()
+  /** Runs out when the lines of the generator have fallen silent while it feeds the coach. */
   readonly generatorSilence = this.services.coachTimers.create()
   /** The Onan generator, if it is one. */
   onan: OnanGenerator | undefined
@@ -97,24 +104,16 @@ export class PowerSvc extends Service {
   readonly batteryCounts: Record<string, { batteryCount: number }> = registry()
   /** The battery systems of Lithionics: "bms", "bms2" ... */
   lithionics: Record<string, Lithionics> = {}
-  /** The one on view. */
+  /** The Lithionics system on view. */
   currentLithionicsBMS = 'bms'
   /** Repeats on the bus what the chassis tells. */
   chassisBridge: ChassisBridge | undefined
   /** The solar chargers by their numbers, which begin at 1. */
   solarChargers: (SolarController | undefined)[] = []
-  /** The same list if the first of them is made by FSi. */
-  fsiChargers: (SolarController | undefined)[] = []
-  /** The one on view. */
+  /** The solar charger on view. */
   currentSolarCharger: SolarController | undefined
-  /** There are several to choose from. */
-  solarChargerButtons = false
   /** By the numbers of the chargers: a DC source of type "solarPanel" tells what the panels of that one give. */
   solarDcSource: Record<string, Circuit> = {}
-  hasSolarChargers = false
-  hasJaboniChargers = false
-  hasFSIChargers = false
-  goPower = false
   /** The regulator of the alternator, if there is one. */
   wakespeed: { ws500?: Wakespeed } = {}
   raza: Raza | undefined
@@ -170,6 +169,32 @@ export class PowerSvc extends Service {
 
   get lithionicsDevices(): string[] {
     return Object.keys(this.lithionics).filter(name => !this.lithionics[name].hide)
+  }
+
+  get hasSolarChargers(): boolean {
+    return this.solarChargers.some(Boolean)
+  }
+
+  /** There are several solar chargers to choose from. */
+  get solarChargerButtons(): boolean {
+    return this.solarChargers.filter(Boolean).length > 1
+  }
+
+  get goPower(): boolean {
+    return this.solarChargers.some(charger => charger instanceof GoPowerController)
+  }
+
+  get hasJaboniChargers(): boolean {
+    return this.solarChargers.some(charger => charger instanceof JaboniSolarController)
+  }
+
+  get hasFSIChargers(): boolean {
+    return this.solarChargers.some(charger => charger instanceof fsiSolarController)
+  }
+
+  /** All solar chargers, if the first of them is made by FSi. */
+  get fsiChargers(): (SolarController | undefined)[] {
+    return this.solarChargers[1] instanceof fsiSolarController ? this.solarChargers : []
   }
 
   /** What the devices take of the panel. */

@@ -26,7 +26,7 @@ export const razaMode = {
     this.resetProgress()
   },
 
-  /** Fills the bar while the key is held: `<LevelBar percent={razaProgress} time={razaProgress ? '2.8s' : '0s'} />`. */
+  /** The key is held: its bar fills. */
   startProgress(this: PowerCtrl): void {
     this.razaProgress = 100
   },

@@ -1,16 +1,15 @@
-import { fsiSolarController } from '../../../classes/Power/fsiSolarController'
 import { GoPowerController, type History, type Slot } from '../../../classes/Power/GoPowerController'
-import { JaboniSolarController } from '../../../classes/Power/JaboniSolarController'
 import type { SolarSettings } from '../../../classes/Power/Power'
-import { numbersIn, sumOf } from '../../../classes/Power/PowerBasics'
+import { meanOf, numbersIn, sumOf } from '../../../classes/Power/PowerBasics'
 import { RatedSolarController } from '../../../classes/Power/RatedSolarController'
 import type { SolarController } from '../../../classes/Power/SolarController'
-import type { Reading } from '../../../classes/Power/solarReadings'
 import type { CanRxFrame } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
+import { fieldOf } from '../../../common/records'
 import type { Reader } from '../../rvc/dispatchTable'
-import { makeOf, solarControllers } from './makes'
+import { solarControllers } from './makes'
 import type { PowerSvc } from './powerSvc'
+import { readersAmong } from './readers'
 
 /** Messages that are known to be a charger's by where they come from, since their byte 0 may be something else. */
 const byAddress = ['DEVICE_DATA', 'GENERIC_CONFIGURATION_STATUS', 'SOLAR_CONTROLLER_STATUS_4', 'SOLAR_TEMP_STATUS']
@@ -38,7 +37,7 @@ export const solar = {
     }
     this.solarDcSource = sources
     this.hideGoPower = settings.waitForOption ?? false
-    this.hasSolarChargerAndButtons()
+    showSolarCharger(this)
   },
 
   getNewSolarCharger(
@@ -48,36 +47,22 @@ export const solar = {
     controllerType?: number,
     dynamicInstance?: boolean,
   ): SolarController | undefined {
-    const Make = makeOf(solarControllers, String(make).toLowerCase())
+    const Make = solarMake(make)
     return Make && new Make(this.means, number, controllerType, dynamicInstance)
-  },
-
-  /** Notes what the chargers are that the coach has now. */
-  hasSolarChargerAndButtons(this: PowerSvc): void {
-    const chargers = this.solarChargers.filter(charger => charger !== undefined)
-    const [, first] = this.solarChargers
-    this.hasSolarChargers = chargers.length > 0
-    this.solarChargerButtons = chargers.length > 1
-    this.goPower = chargers.some(charger => charger instanceof GoPowerController)
-    this.hasJaboniChargers = chargers.some(charger => charger instanceof JaboniSolarController)
-    this.hasFSIChargers = chargers.some(charger => charger instanceof fsiSolarController)
-    this.fsiChargers = first instanceof fsiSolarController ? this.solarChargers : []
-    if (!chargers.some(charger => charger === this.currentSolarCharger)) this.currentSolarCharger = first
   },
 
   // Who reads what
 
   /** The chargers that read a message; the one behind a Victron Cerbo comes before all others. */
   solarReaders<Message extends string>(this: PowerSvc, message: Message, { SA, data }: CanRxFrame): Reader<Message>[] {
-    const readersIn = (devices: (object | undefined)[]) =>
-      devices.filter((device): device is Reader<Message> => device !== undefined && message in device)
-    const behindCerbo = readersIn(this.cerboSolar())
+    const behindCerbo = readersAmong(this.cerboSolar(), message)
     if (behindCerbo.length > 0) return behindCerbo
-    if (byAddress.includes(message)) return readersIn(this.solarChargersAt(SA))
-    return readersIn([this.goPower ? this.goPowerInstanceFinder(data[0]) : this.solarChargers[data[0]]])
+    if (byAddress.includes(message)) return readersAmong(this.solarChargersAt(SA), message)
+    const charger = this.goPower ? this.goPowerInstanceFinder(data[0]) : this.solarChargers[data[0]]
+    return readersAmong([charger], message)
   },
 
-  /** Those that speak at an address; old modules don't tell it. */
+  /** The chargers that speak at an address; old modules don't tell it. */
   solarChargersAt(this: PowerSvc, address: number | undefined): SolarController[] {
     const chargers = this.solarChargers.filter(charger => charger !== undefined)
     return address === undefined ? [] : chargers.filter(({ sourceAddress }) => sourceAddress === address)
@@ -110,11 +95,11 @@ export const solar = {
   },
 
   getAverageChargerVolts(this: PowerSvc): number {
-    return toTenth(meanOf(goPowersOf(this).map(({ chargerVolts }) => chargerVolts)))
+    return nearestTenth(meanOf(goPowersOf(this).map(({ chargerVolts }) => chargerVolts)) ?? 0)
   },
 
   getTotalPower(this: PowerSvc): number {
-    return toTenth(this.getAverageChargerVolts() * this.getChargerAmperageSum())
+    return nearestTenth(this.getAverageChargerVolts() * this.getChargerAmperageSum())
   },
 
   getBatteryAmperageSum(this: PowerSvc, slot: Slot): number {
@@ -122,11 +107,11 @@ export const solar = {
   },
 
   getAverageBatteryVolts(this: PowerSvc, slot: Slot): number {
-    return toTenth(meanOf(goPowersOf(this).map(charger => charger[`batteryVolts${slot}`])))
+    return nearestTenth(meanOf(goPowersOf(this).map(charger => charger[`batteryVolts${slot}`])) ?? 0)
   },
 
   getBatteryTotalPower(this: PowerSvc, slot: Slot): number {
-    return toTenth(this.getAverageBatteryVolts(slot) * this.getBatteryAmperageSum(slot))
+    return nearestTenth(this.getAverageBatteryVolts(slot) * this.getBatteryAmperageSum(slot))
   },
 
   /** In kWh. */
@@ -151,7 +136,7 @@ export const solar = {
   },
 
   getMaxAverageChargerVolts(this: PowerSvc): number {
-    return meanOf(goPowersOf(this).map(({ maxSolarVolts }) => maxSolarVolts))
+    return meanOf(goPowersOf(this).map(({ maxSolarVolts }) => maxSolarVolts)) ?? 0
   },
 
   getMaxTotalPower(this: PowerSvc): number {
@@ -163,11 +148,21 @@ export const solar = {
   },
 
   getMaxAverageBatteryVolts(this: PowerSvc): number {
-    return meanOf(goPowersOf(this).map(({ maxBatteryVolts }) => maxBatteryVolts))
+    return meanOf(goPowersOf(this).map(({ maxBatteryVolts }) => maxBatteryVolts)) ?? 0
   },
 }
 
-/** Their numbers begin at 1 and end before the first place that is empty. */
+/** The class of a solar charger by its make. */
+export const solarMake = (make: string | undefined) => fieldOf(solarControllers, String(make).toLowerCase())
+
+/** The charger on view stays there as long as the coach has it; then the first takes its place. */
+export function showSolarCharger(powerSvc: PowerSvc): void {
+  const { currentSolarCharger, solarChargers } = powerSvc
+  const [, first] = solarChargers
+  powerSvc.currentSolarCharger = solarChargers.find(charger => charger === currentSolarCharger) ?? first
+}
+
+/** The chargers that count: from number 1 to the first place that is empty. */
 function chargersOf({ solarChargers }: PowerSvc): SolarController[] {
   const [, ...chargers] = solarChargers
   const end = Array.from(chargers, Boolean).indexOf(false)
@@ -178,10 +173,4 @@ const goPowersOf = (powerSvc: PowerSvc) => chargersOf(powerSvc).filter(charger =
 
 const ratedOf = (powerSvc: PowerSvc) => chargersOf(powerSvc).filter(charger => charger instanceof RatedSolarController)
 
-/** Of those that are numbers; 0 without any. */
-function meanOf(readings: Reading[]): number {
-  const { length } = numbersIn(readings)
-  return length && sumOf(readings) / length
-}
-
-const toTenth = (value: number) => Math.round(value * 10) / 10
+const nearestTenth = (value: number) => Math.round(value * 10) / 10

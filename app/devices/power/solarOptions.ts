@@ -1,7 +1,7 @@
 import type { SolarController } from '../../../classes/Power/SolarController'
 import type { CvCircuit } from '../../../common/circuit'
-import { makeOf, solarControllers } from './makes'
 import type { PowerSvc } from './powerSvc'
+import { showSolarCharger, solarMake } from './solar'
 
 /** A variable that says how many solar chargers there are, and of which makes. */
 export interface SolarVariable extends CvCircuit {
@@ -28,7 +28,7 @@ export function chooseSolarChargers(powerSvc: PowerSvc, variable: SolarVariable,
     const last = currentState === false ? -1 : (option?.canState ?? -1)
     replaceChargers(powerSvc, last, (charger, i) => {
       const make = solarControlArray[i]
-      const Make = makeOf(solarControllers, String(make).toLowerCase())
+      const Make = solarMake(make)
       return Make && charger instanceof Make ? charger : powerSvc.getNewSolarCharger(make, i)
     })
   }
@@ -40,6 +40,6 @@ function replaceChargers(
   choose: (charger: SolarController | undefined, i: number) => SolarController | undefined,
 ): void {
   powerSvc.solarChargers = Array.from({ length: last + 1 }, (_, i) => choose(powerSvc.solarChargers[i], i))
-  powerSvc.hasSolarChargerAndButtons()
+  showSolarCharger(powerSvc)
   powerSvc.services.backendSvc.populateHomeScreen()
 }

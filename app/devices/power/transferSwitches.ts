@@ -1,22 +1,20 @@
 import { AcPowerMonitor } from '../../../classes/Power/AcPowerMonitor'
-import type { AcPower, AcReadings } from '../../../classes/Power/Power'
+import type { AcPower, AcReadings, AcSource } from '../../../classes/Power/Power'
 import { numberOf } from '../../../classes/Power/PowerBasics'
 import type { TransferSwitch } from '../../../classes/Power/TransferSwitch'
 import type { CanData } from '../../../common/can'
-import { makeOf, transferSwitches as makes } from './makes'
+import { fieldOf } from '../../../common/records'
+import { transferSwitches as makes } from './makes'
 import type { PowerSvc } from './powerSvc'
 
 /** In ms: after that a source counts as gone, and the generator as faulty. */
 const SOURCE_SILENCE = 100_000
 const GENERATOR_SILENCE = 40_000
 
-/** In amperes: what a shore breaker can be set to. */
-const usualSizes = [15, 20, 30]
-
-/** Which source feeds the coach, with the readings of its lines and the size of the shore breaker. */
+/** Which source feeds the coach, with the readings of its lines. */
 export const transferSwitches = {
   initializeTransferSwitch(this: PowerSvc, type: string): void {
-    const Switch = makeOf(makes, type)
+    const Switch = fieldOf(makes, type)
     if (!Switch) {
       console.warn(`No TS defined ${type}`)
       return
@@ -78,56 +76,10 @@ export const transferSwitches = {
     showSource(power.acPower, transferSwitch)
   },
 
-  // The shore breaker
-
-  /** Takes the size that the coach reports, in amperes. */
-  reportShoreBreakerSize(this: PowerSvc, size: number): void {
-    if (this.power.acPower) this.touches.report(this.power.acPower, 'shoreBreakerSize', size)
-  },
-
-  setShoreBreakerSize(this: PowerSvc, size: number | string): void {
-    if (!this.power.acPower) return
-    this.touches.choose(this.power.acPower, 'shoreBreakerSize', Number(size))
-    this.sendShoreBreakerSize()
-  },
-
-  /** The sizes that are offered. */
-  breakerSizes(this: PowerSvc): number[] {
-    return (this.power.acPower?.breakerSizeList ?? usualSizes).map(Number)
-  },
-
-  /** On a service of 50 A there is nothing to choose, unless that is among the sizes that are offered. */
-  canChangeBreakerSize(this: PowerSvc): boolean {
-    const { noEMSBreakerSize, shoreBreakerSize } = this.power.acPower ?? {}
-    return !noEMSBreakerSize && (shoreBreakerSize !== 50 || this.breakerSizes().includes(50))
-  },
-
-  /** Sets the next of them. */
-  changeShoreBreakerSize(this: PowerSvc): void {
-    const { shoreBreakerSize: size = 0 } = this.power.acPower ?? {}
-    const sizes = this.breakerSizes()
-    if (this.canChangeBreakerSize()) this.setShoreBreakerSize(sizes[sizes.indexOf(size) + 1] ?? sizes[0])
-  },
-
-  sendShoreBreakerSize(this: PowerSvc): void {
-    const { RootState, SocketSvc, build, dgnSvc } = this.services
-    const { shoreBreakerSize: size = 0, shoreBreakerSizeMessages: commands } = this.power.acPower ?? {}
-    if (commands) dgnSvc.canHandler(commands[size])
-    else {
-      const { QMDInstance } = RootState
-      SocketSvc.delayedCAN(['0x19FED900', 0xff, QMDInstance, 0x26, 0x0f, size, 0x00, 0xd1, build.variableWriteCode])
-    }
-  },
-
-  /** Has both chargers equalize the cells of their batteries, or end that. */
-  sendEqualizeCommand(this: PowerSvc): void {
-    const { acPower } = this.power
-    if (!acPower) return
-    acPower.batteryMaint = !acPower.batteryMaint
-    const command = acPower.batteryMaint ? 2 : 0
-    for (const charger of [1, 2]) {
-      this.services.SocketSvc.delayedCAN(['0x19FFC500', charger, command, 0xff, 0xff, 0xff, 0xff, 0xff, 0xff])
-    }
+  /** The source that feeds the coach, with the readings of its lines. */
+  activeSource(this: PowerSvc): AcSource | undefined {
+    const { acPower = {} } = this.power
+    return fieldOf(acPower, acPower.active ?? '') as AcSource | undefined
   },
 }
 

@@ -1,15 +1,25 @@
 import { vi } from 'vitest'
-import type { AvDeviceRecord } from '../../../classes/AV/AvDeviceRecord'
+import type { AvDeviceList, AvDeviceRecord } from '../../../classes/AV/AvDeviceRecord'
 import type { IrCodeFile } from '../../../classes/AV/IrCodeFile'
 import { aPanel } from '../../panel'
+import { settle } from '../../settle'
 
-/** The port of the IR gateway that points at every device which a test has not told where it is. */
-const usual = { GCAddress: '10.0.0.9', GCPort: '1', controlDeviceAddress: { GCAddress: '10.0.0.9' } }
+/** By their keys. */
+type Devices = Record<string, Partial<AvDeviceRecord>>
+
+/** A list of devices. One port of an IR gateway points at all of them, unless a test tells another way to a device. */
+export function listOf(devices: Devices): AvDeviceList {
+  const usual = { GCAddress: '10.0.0.9', GCPort: '1', controlDeviceAddress: { GCAddress: '10.0.0.9' } }
+  const records = Object.entries(devices).map(([deviceKey, device]) => [
+    deviceKey,
+    { deviceKey, deviceName: deviceKey, ...usual, ...device },
+  ])
+  return Object.fromEntries(records)
+}
 
 interface Installation {
   zones?: object
-  /** By their keys. */
-  devices?: Record<string, Partial<AvDeviceRecord>>
+  devices?: Devices
   /** The command files by name, "tv.json". */
   files?: Record<string, IrCodeFile>
   stored?: Record<string, string>
@@ -19,11 +29,7 @@ interface Installation {
 export function anAvPanel({ zones = {}, devices = {}, files = {}, stored }: Installation = {}) {
   const codes = Object.entries(files).map(([name, file]) => [`avSetup/irCodes/${name}`, file])
   const panel = aPanel({ stored, files: Object.fromEntries(codes) })
-  const records = Object.entries(devices).map(([deviceKey, device]) => [
-    deviceKey,
-    { deviceKey, deviceName: deviceKey, ...usual, ...device },
-  ])
-  panel.av_qv_Svc.takeAvData({ zones, deviceList: Object.fromEntries(records) })
+  panel.av_qv_Svc.takeAvData({ zones, deviceList: listOf(devices) })
   Object.assign(panel.bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
   // They listen from when they are first read.
   panel.avCtrl
@@ -39,5 +45,13 @@ export function anAvPanel({ zones = {}, devices = {}, files = {}, stored }: Inst
     emitted,
     /** An event of the link. */
     says: (event: string, told?: unknown) => panel.bleSocketSvc.listeners.raise(event, told),
+    /** What the devices got since the last call, after so many ms: "tv hdmi1". */
+    async heard(ms = 0) {
+      await settle()
+      // What a timer sends leaves a moment after it.
+      await vi.advanceTimersByTimeAsync(ms + 1)
+      const codes = emitted.splice(0).filter(([event]) => event === 'tcpAV')
+      return codes.map(([, text]) => String(text).replace('sendir,1:1,', ''))
+    },
   })
 }

@@ -1,7 +1,5 @@
-import { vi } from 'vitest'
 import type { AvDeviceRecord } from '../../../classes/AV/AvDeviceRecord'
 import type { AvCommand, IrCodeFile } from '../../../classes/AV/IrCodeFile'
-import { settle } from '../../settle'
 import { anAvPanel } from './anAvPanel'
 
 type Plugged = Record<string, string>
@@ -70,20 +68,11 @@ export function anInstallation(
     ),
     files: Object.fromEntries(keys.map(key => [`${key}.json`, commands(key, ownCommands[key] ?? slow[key])])),
   })
-  const { ctrl, emitted } = panel
+  const { ctrl } = panel
   const touch = (zone: string, key: string) => {
     if (ctrl.zone !== zone) ctrl.selectZone(zone)
     const icon = ctrl.navigation[zone][key]
     return ctrl.switchDevice(icon)
   }
-  return Object.assign(panel, {
-    touch,
-    /** What the devices got since the last call, after so many ms: "tv hdmi1". */
-    async heard(ms = 0) {
-      await settle()
-      // What a timer sends leaves a moment after it.
-      await vi.advanceTimersByTimeAsync(ms + 1)
-      return emitted.splice(0).map(([, text]) => String(text).replace('sendir,1:1,', ''))
-    },
-  })
+  return Object.assign(panel, { touch })
 }

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { IrCodeFile } from '../../../classes/AV/IrCodeFile'
-import { settle } from '../../settle'
-import { anAvPanel } from './anAvPanel'
+import { anAvPanel, listOf } from './anAvPanel'
 
 const plug = (deviceKey: string, type?: string) => ({ deviceKey, type })
 
@@ -35,23 +34,12 @@ function anOlderScreen() {
     zones: { cab: {} },
     files: Object.fromEntries([...Object.values(models), 'Amp Zone 2'].map(name => [`${name}.json`, commands(name)])),
   })
-  const { avCtrl, avSvc, emitted } = panel
-  const usual = { GCAddress: '10.0.0.9', GCPort: '1', controlDeviceAddress: { GCAddress: '10.0.0.9' } }
-  const devices = Object.entries(models).map(([deviceKey, model]) => [
-    deviceKey,
-    { deviceKey, deviceName: deviceKey, irCodeLocation: `${model}.json`, ...usual },
-  ])
-  avSvc.takeAvData({ zones, deviceList: Object.fromEntries(devices) })
+  const { avCtrl, avSvc } = panel
+  const devices = Object.entries(models).map(([key, model]) => [key, { irCodeLocation: `${model}.json` }])
+  avSvc.takeAvData({ zones, deviceList: listOf(Object.fromEntries(devices)) })
   avCtrl.loadAV('den')
   return Object.assign(panel, {
     touch: (key: string) => void avCtrl.switchDevice(avCtrl.navigation.den[key]),
-    /** What the devices got since the last call, after so many ms. */
-    async heard(ms = 0) {
-      await settle()
-      await vi.advanceTimersByTimeAsync(ms + 1)
-      const codes = emitted.splice(0).filter(([event]) => event === 'tcpAV')
-      return codes.map(([, text]) => String(text).replace('sendir,1:1,', ''))
-    },
   })
 }
 

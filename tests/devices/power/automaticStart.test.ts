@@ -105,21 +105,6 @@ test('the notice of the days that are left replaces the one before', () => {
   ])
 })
 
-describe('the size of the shore breaker', () => {
-  const known = { shoreBreakerSizeCircuit: '26', shoreBreakerSize: 30 }
-  test.each([
-    [{}, [38, 20], 20],
-    [{}, [97, 0, 0, 0, 0, 0, 15], 15],
-    [{}, [38, 0xff], 30],
-    [{ shoreBreakerSize: 50 }, [97, 0, 0, 0, 0, 0, 15], 50],
-    [{ shoreBreakerSize: 50, breakerSizeList: [30, 50] }, [97, 0, 0, 0, 0, 0, 30], 30],
-  ])('with %j after the report %j is %i', (acPower, [setting, ...value], size) => {
-    const { powerSvc, shown } = withStart({}, { acPower: { ...known, ...acPower } })
-    powerSvc.ADVANCE_AGS_STATUS([setting, 0, ...value, 0, 0, 0, 0, 0].slice(0, 8))
-    expect(shown.acPower?.shoreBreakerSize).toBe(size)
-  })
-})
-
 describe('what it starts for', () => {
   test('is switched at once, and an older report does not take it back', () => {
     const coach = withStart()

@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { aCoach } from '../../coach'
+import { current } from './counts'
 
 const keys = {
   CHARGER_AC_STATUS_2: 'FFC9',
@@ -61,11 +62,6 @@ describe('an inverter behind a Victron Cerbo', () => {
 })
 
 describe('a battery monitor behind it', () => {
-  const current = (milliamperes: number) => {
-    const count = 2_000_000_000 + milliamperes
-    return [0, 8, 16, 24].map(shift => Math.floor(count / 2 ** shift) % 256)
-  }
-
   test.each([
     [-12_345, '+12.3'],
     [12_345, '-12.2'],

@@ -120,6 +120,18 @@ describe('an inverter', () => {
   })
 })
 
+test('both chargers equalize their batteries, and end it', () => {
+  const { powerSvc, sent } = anInverter()
+  powerSvc.sendEqualizeCommand()
+  powerSvc.sendEqualizeCommand()
+  const rest = 'FF FF FF FF FF FF'
+  expect(sent).toEqual(
+    [1, 2]
+      .map(charger => `19FFC500 0${charger} 02 ${rest}`)
+      .concat([1, 2].map(charger => `19FFC500 0${charger} 00 ${rest}`)),
+  )
+})
+
 describe('of its make', () => {
   const text = (packet: number, characters: string) => [packet, ...Buffer.from(characters)]
 

@@ -61,7 +61,7 @@ test('the help topics are those of the screens that the coach has', () => {
   const coach = aCoachWith('home', 'exterior', 'powerPage')
   coach.hvacSvc.hvacButtons = ['front', 'floorHeat']
   coach.powerSvc.power = { dcPower: { batterySystem: 'goPowerShunt' } }
-  Object.assign(coach.powerSvc, { hasSolarChargers: true, goPower: true, hasJaboniChargers: true })
+  coach.powerSvc.initializeSolar({ chargers: ['', 'goPower', 'jaboni'] })
   coach.backendSvc.contentAreaObj.solarChargerDiv.present = true
   const topics = () => shownTopics(coach).map(({ label }) => label)
   const always = ['Advanced Settings', 'Diagnostic Tools', 'Custom Settings', 'Network Settings']
@@ -78,6 +78,6 @@ test('the help topics are those of the screens that the coach has', () => {
 
   coach.SocketSvc.setActiveSocket('remote')
   coach.hvacSvc.Hvac.floorHeat = { hidden: true, zones: {} }
-  coach.powerSvc.hasJaboniChargers = false
+  coach.powerSvc.solarChargers.pop()
   expect(topics()).toEqual(['Home', 'AC Power', 'Go Power! Shunt', 'DC Power', ...always])
 })

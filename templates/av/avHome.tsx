@@ -3,14 +3,14 @@ import { Rero } from '../radio/rero'
 import { useServices } from '../useServices'
 import { AvEditDevices } from './avEditDevices'
 import { AvNewDevice } from './avNewDevice'
+import { AvRemote } from './avRemote'
 import { AvSelections } from './avSelections'
-import { VdAVremote } from './vdAVremote'
-import { VdAVzones } from './vdAVzones'
+import { AvZones } from './avZones'
 
 const setUpPages = { home: AvSelections, add: AvNewDevice, edit: AvEditDevices }
 
 /** The audio-video screen: its zones, the remote of one, or the set-up of the devices. */
-export function VdAVhome() {
+export function AvHome() {
   const { RootState, av_qvCtrl, av_qv_Svc, backendSvc } = useServices()
   const { zone } = av_qvCtrl
   const { showAVremote, showAVzones } = RootState
@@ -27,8 +27,8 @@ export function VdAVhome() {
           icon={`img/${backendSvc.icons.avZone}`}
           title={showAVremote ? `${av_qv_Svc.zones[zone]?.name ?? zone} AV` : 'AV'}
         />
-        {showAVzones && <VdAVzones />}
-        {showAVremote && <VdAVremote />}
+        {showAVzones && <AvZones />}
+        {showAVremote && <AvRemote />}
       </section>
     </div>
   )

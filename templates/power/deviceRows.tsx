@@ -1,13 +1,15 @@
-import { touch } from '../../app/core/gestures'
 import type { Services } from '../../app/services'
 import { EntryRow } from '../parts/entryRow'
 import { useServices } from '../useServices'
 
-interface DevicePage {
-  /** What leads there is called so. */
+interface Row {
   label: string | ((services: Services) => string)
+  /** The page of the device. */
   screen: string | ((services: Services) => string)
+  /** Whether the coach has the device. */
   isThere(services: Services): unknown
+  /** The home screen shows it in a widget of its own. */
+  hasWidget?: true
 }
 
 const isDalwyn = ({ RootState }: Services) => RootState.coach.manufacturer === 'Dalwyn'
@@ -29,16 +31,14 @@ const hasRegulator =
 export const solarName = ({ powerSvc }: Services) =>
   powerSvc.power.dcPower?.solar?.genericSolar ? 'Solar' : 'Go Power!'
 
-export const hasGoPower = ({ powerSvc }: Services) =>
-  powerSvc.hasSolarChargers && powerSvc.goPower && !powerSvc.hideGoPower
+export const hasGoPower = ({ powerSvc }: Services) => powerSvc.goPower && !powerSvc.hideGoPower
 
 export function goPowerScreen(services: Services): string {
   if (isDalwyn(services)) return 'goSolarChargerDalwyn'
   return services.powerSvc.power.dcPower?.solar?.cumulativeCharger ? 'cumulativeCharger' : 'goSolarCharger'
 }
 
-/** Which device has which page, and which coach that device. */
-const devicePages: DevicePage[] = [
+const rows: Row[] = [
   {
     label: 'Calmetra Status',
     screen: 'calmetraStatus',
@@ -71,7 +71,7 @@ const devicePages: DevicePage[] = [
   {
     label: 'FSi Solar',
     screen: 'fsiSolarCharger',
-    isThere: ({ powerSvc }) => powerSvc.hasFSIChargers && powerSvc.fsiChargers.length > 0,
+    isThere: ({ powerSvc }) => powerSvc.fsiChargers.length > 0,
   },
   {
     label: ({ powerCtrl }) => powerCtrl.getChassisBridgeName(),
@@ -81,26 +81,22 @@ const devicePages: DevicePage[] = [
       return bridge && !bridge.hideBridge
     },
   },
-]
-
-/** On the home screen these have widgets of their own. */
-const solarPages: DevicePage[] = [
   {
     label: 'Solar Charger',
     screen: 'solarCharger',
     isThere: ({ powerSvc }) => powerSvc.hasSolarChargers && (!powerSvc.goPower || powerSvc.hasJaboniChargers),
+    hasWidget: true,
   },
-  { label: solarName, screen: goPowerScreen, isThere: hasGoPower },
+  { label: solarName, screen: goPowerScreen, isThere: hasGoPower, hasWidget: true },
+  { label: 'Gen. Settings', screen: 'onanGenerator', isThere: ({ backendSvc }) => backendSvc.views.onanGenerator },
 ]
 
-/** The way to the page of every device that the coach has. */
-export function DeviceRows({ withSolar = false }) {
+/** The way to the page of every device that the coach has; on the home screen, only of those without a widget there. */
+export function DeviceRows({ isAtHome = false }) {
   const services = useServices()
-  const pages = withSolar ? [...devicePages, ...solarPages] : devicePages
-  return pages
-    .filter(({ isThere }) => isThere(services))
-    .map(({ label, screen }) => [label, screen].map(text => (typeof text === 'string' ? text : text(services))))
-    .map(([label, screen]) => (
-      <EntryRow key={screen} label={label} {...touch(() => services.RootState.changeScreen(screen, 'footer'))} />
-    ))
+  const textOf = (text: Row['label']) => (typeof text === 'string' ? text : text(services))
+  return rows
+    .filter(({ isThere, hasWidget }) => isThere(services) && !(isAtHome && hasWidget))
+    .map(({ label, screen }) => ({ label: textOf(label), screen: textOf(screen) }))
+    .map(({ label, screen }) => <EntryRow key={screen} label={label} to={screen} />)
 }

@@ -4,7 +4,7 @@ import { DeviceModeKeys } from './deviceModeKeys'
 import { RemoteKey, useRemote } from './remoteKey'
 
 /** The arrows of the remote, and the keys around them. */
-export function ControlButtonsPage1() {
+export function ArrowKeys() {
   const { has, hold, tap } = useRemote()
   return (
     <>

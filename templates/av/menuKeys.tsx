@@ -10,7 +10,7 @@ const colors = [
 ]
 
 /** The menus of the device, and its keys in four colours. */
-export function ControlButtonsPage2() {
+export function MenuKeys() {
   const { has } = useRemote()
   return (
     <>

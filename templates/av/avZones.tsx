@@ -3,7 +3,7 @@ import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
 /** The zones. A long press leads to the set-up of their devices. */
-export function VdAVzones() {
+export function AvZones() {
   const { av_qvCtrl, av_qv_Svc, backendSvc } = useServices()
   return (
     <div class="buttonArea">

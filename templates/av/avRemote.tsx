@@ -4,23 +4,23 @@ import type { RemotePage } from '../../app/devices/av/av_qvCtrl'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { Activities } from './activities'
-import { ControlButtonsPage1 } from './controlButtonsPage1'
-import { ControlButtonsPage2 } from './controlButtonsPage2'
+import { ArrowKeys } from './arrowKeys'
+import { MenuKeys } from './menuKeys'
 import { NumPad } from './numPad'
 import { useRemote } from './remoteKey'
 import { TransportButtons } from './transportButtons'
 
 const pages: Record<RemotePage, { icon: string; label: string; content: FunctionComponent }> = {
   leftControl: { icon: 'av/play', label: 'Playback', content: TransportButtons },
-  centerControl: { icon: 'av/remote', label: 'Arrows', content: ControlButtonsPage1 },
-  centerRightControl: { icon: 'av/menu', label: 'Menu', content: ControlButtonsPage2 },
+  centerControl: { icon: 'av/remote', label: 'Arrows', content: ArrowKeys },
+  centerRightControl: { icon: 'av/menu', label: 'Menu', content: MenuKeys },
   rightControl: { icon: 'av/numbers', label: 'Numbers', content: NumPad },
 }
 
 /** The remote of a zone: what it can watch or hear, and the keys of what it does. */
-export function VdAVremote() {
+export function AvRemote() {
   const { RootState, av_qvCtrl } = useServices()
-  const { displayText } = useRemote().remoteIR ?? {}
+  const { remoteIR } = useRemote()
   const offered = av_qvCtrl.remotePages()
   const chosen = RootState.avNavigationButtons
   // The device before may have had other pages.
@@ -30,8 +30,8 @@ export function VdAVremote() {
     <>
       <Activities />
       {offered.length > 0 && <RemoteNavigation offered={offered} current={current} />}
-      {displayText && <p class="quiet">{displayText}</p>}
-      <Content />
+      {remoteIR?.displayText && <p class="quiet">{remoteIR.displayText}</p>}
+      {remoteIR && <Content />}
     </>
   )
 }
