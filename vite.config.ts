@@ -18,6 +18,8 @@ export default defineConfig({
           include: ['tests/**/*.test.{ts,tsx}'],
           exclude: ['tests/browser/**'],
           setupFiles: ['tests/setup.ts'],
+          // Nothing in the panel is global, so its files are loaded once for many tests.
+          isolate: false,
           // Whole days of a coach take their time where the machine is busy.
           testTimeout: 30_000,
         },

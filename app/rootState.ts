@@ -88,7 +88,7 @@ export class RootState extends Service {
 
   // app/state
   /** Values that a configuration names itself, such as the status of an indicator under its refName. */
-  readonly named = registry<unknown>()
+  named = registry<unknown>()
   /** The last value of every configuration variable that says what the coach has, by refName. */
   readonly backendOptions = registry<number>()
   ignitionSwitchStatus = false
@@ -155,6 +155,8 @@ export class RootState extends Service {
   override forgetCoach(): void {
     this.circuits = registry()
     this.options = registry()
+    this.named = registry()
+    this.emsDisable = false
     this.hasAwningControls = false
     this.hasMachine = false
     this.hasTankHeater = false

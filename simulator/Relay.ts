@@ -1,8 +1,9 @@
-import crc32 from 'crc-32'
 import { BleConstants as C } from '../classes/BLE/BleConstants'
 import type { BusNode } from './bus'
 import { fromText, hex, readU16, twoBytes } from './bytes'
 import { Diagnostics } from './Diagnostics'
+import { dgnIn } from './module/CanPort'
+import { checksum } from './module/Files'
 import type { Module } from './module/Module'
 import type { Session } from './module/Session'
 import type { Tell } from './Tell'
@@ -117,8 +118,8 @@ export class RelayPhone implements Session {
   send(source: number, message: number[]): void {
     const type = source === STM ? readU16(message) : undefined
     if (type === C.MESSAGE_IO_TYPE_STM_CAN_RX) {
-      const [low, high, page, SA, ...data] = message.slice(2)
-      this.say('canMessage', [{ DGN: hex(low | (high << 8) | (page << 16), 5), SA, data }])
+      const [SA, ...data] = message.slice(5)
+      this.say('canMessage', [{ DGN: hex(dgnIn(message.slice(2)), 5), SA, data }])
     } else if (type === C.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER_DONE) {
       this.say('getCurrentStateDone')
     } else {
@@ -189,7 +190,7 @@ const requests: Record<string, (phone: RelayPhone, told: any) => void> = {
     fileInfo({ say, relay }, { id }: FileRequest) {
       const file = relay.module.files.stored.get(id)
       if (!file) say('fileInfoNack')
-      else say('fileInfo', { size: hex(file.bytes.length), checksum: hex(crc32.buf(file.bytes) >>> 0, 8) })
+      else say('fileInfo', { size: hex(file.bytes.length), checksum: hex(checksum(file.bytes), 8) })
     },
     fileRead({ say, relay }, { id, offset }: FileRequest) {
       const file = relay.module.files.stored.get(id)

@@ -45,6 +45,9 @@ export class Bus {
   }
 }
 
+/** A frame has eight bytes. Those that are left out say nothing. */
+export const whole = (data: number[]): number[] => Array.from({ length: 8 }, (_, i) => data[i] ?? 0xff)
+
 /** "1FEDA 01 FF C8 FC FF 05 04 FF" */
 export function readable({ dgn, data }: Frame): string {
   return [hex(dgn, 5), ...data.map(byte => hex(byte))].join(' ')

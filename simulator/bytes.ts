@@ -5,14 +5,6 @@ const bytesOf = (value: number, count: number) =>
 export const twoBytes = (value: number): number[] => bytesOf(value, 2)
 export const fourBytes = (value: number): number[] => bytesOf(value, 4)
 
-/** Volts and amperes count in twentieths, amperes from -1600 on. */
-export const fromVolts = (volts: number): number[] => twoBytes(volts * 20)
-export const fromAmperes = (amperes: number): number[] => twoBytes((amperes + 1600) * 20)
-
-/** A long message in packets of seven bytes, each after its number. */
-export const inPackets = (message: number[]): number[][] =>
-  Array.from({ length: Math.ceil(message.length / 7) }, (_, i) => [i + 1, ...message.slice(7 * i, 7 * i + 7)])
-
 export const readU16 = (bytes: ArrayLike<number>, place = 0): number => bytes[place] | (bytes[place + 1] << 8)
 export const readU32 = (bytes: ArrayLike<number>, place = 0): number =>
   readU16(bytes, place) + 65536 * readU16(bytes, place + 2)

@@ -11,6 +11,8 @@ import { type BleRequest, Radio } from './Radio'
 import type { Relay, RelayPhone } from './Relay'
 
 const RELAY = '/relay'
+/** In ms. Each message takes the same, so that they arrive in their order. */
+const MOMENT = 1
 
 /** A panel beside a simulated coach whose module it knows, in one program and without a network. It is about to connect. */
 export function simulateWithPanel(options?: SimulatorOptions) {
@@ -65,17 +67,17 @@ class RelaySocket extends MemorySocket {
     readonly relay: Relay,
   ) {
     super(url)
-    this.#opening = setTimeout(() => this.#open())
+    this.#opening = setTimeout(() => this.#open(), MOMENT)
   }
 
   override emit(event: string, told: unknown): void {
-    setTimeout(() => this.#phone?.receive(event, told))
+    setTimeout(() => this.#phone?.receive(event, told), MOMENT)
   }
 
   override close(): void {
     clearTimeout(this.#opening)
     const phone = this.#phone
-    if (phone) setTimeout(() => this.relay.disconnect(phone))
+    if (phone) setTimeout(() => this.relay.disconnect(phone), MOMENT)
     super.close()
   }
 
@@ -86,7 +88,7 @@ class RelaySocket extends MemorySocket {
     }
     this.receive('connect')
     this.#phone = this.relay.connect(
-      (event, told) => setTimeout(() => this.receive(event, told)),
+      (event, told) => setTimeout(() => this.receive(event, told), MOMENT),
       () => this.close(),
     )
   }

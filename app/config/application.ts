@@ -139,7 +139,8 @@ function populateIdentity(loader: ConfigLoaderSvc, { coach, floorPlan }: CoachCo
   const models = typeof floorPlan === 'object' ? floorPlan : undefined
   if (!loader.testAllConfigs) {
     const [only] = models ? Object.values(models) : [floorPlan as string | undefined]
-    RootState.selectedFloorPlan = named || Settings.cachedFloorPlanName || (coach ? coach.model : only) || null
+    const plan = named || Settings.cachedFloorPlanName || (coach ? coach.model : only)
+    RootState.selectedFloorPlan = plan ? String(plan) : null
   }
   if (!coach) return
   const model = models ? models[RootState.selectedFloorPlan?.toLowerCase() ?? ''] : coach.model

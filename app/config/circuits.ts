@@ -76,7 +76,7 @@ function takeOutStrays(loader: ConfigLoaderSvc, { circuits }: CircuitSection, se
 function processCircuit(loader: ConfigLoaderSvc, section: CircuitSection | undefined, table: string): void {
   if (!section) return
   forEachCircuit(loader, section, table, (circuit, key) => {
-    if (circuit.disable) addDisableOption(loader, circuit, withoutSwitchingWord(circuit.refName))
+    if (circuit.disable) addDisableOption(loader, circuit)
     if (numberCircuit(loader, section, key, circuit, table)) {
       if (measuredTables.includes(table)) circuit.overCurrent = false
       parseObject(loader, circuit, table)
@@ -92,7 +92,7 @@ function processTovrik(loader: ConfigLoaderSvc, section: CircuitSection | undefi
   forEachCircuit(loader, section, table, (entry, key) => {
     const bytes = { circuits: entry as unknown as CircuitSection['circuits'] }
     forEachCircuit(loader, bytes, table, (option, name) => {
-      if (option.disable) addDisableOption(loader, option, withoutSwitchingWord(option.refName))
+      if (option.disable) addDisableOption(loader, option)
       if (!option.conditional || coachHas(loader, option, table)) {
         option.circuit = Number.parseInt(key, 10)
         parseObject(loader, option, table)
@@ -108,7 +108,7 @@ function processTovrik(loader: ConfigLoaderSvc, section: CircuitSection | undefi
 function processOptions(loader: ConfigLoaderSvc, section: CircuitSection | undefined, table: string): void {
   if (!section) return
   forEachCircuit(loader, section, table, (circuit, key) => {
-    if (circuit.disable) addDisableOption(loader, circuit, circuit.refName)
+    if (circuit.disable) addDisableOption(loader, circuit, name => name)
     if (circuit.type === 'options') addOptionBytes(loader, circuit, Number.parseInt(key, 10))
     if (numberCircuit(loader, section, key, circuit, table)) parseObject(loader, circuit, table)
   })
@@ -127,7 +127,8 @@ function addOptionBytes(loader: ConfigLoaderSvc, circuit: Circuit, number: numbe
   for (const [name, option] of Object.entries(circuit)) {
     if (!isRecord(option) || !isName(option.refName)) continue
     const byte = Number.parseInt(without(name, 'byte'), 10)
-    options[option.refName] ??= { byte, circuits: number, ...option } as OptionByte
+    const cv = isRecord(option.cv) ? option.cv : undefined
+    options[option.refName] ??= { byte, circuits: number, ...option, cv } as OptionByte
   }
 }
 
@@ -145,7 +146,7 @@ function processLoads(loader: ConfigLoaderSvc, section: CircuitSection | undefin
   })
 }
 
-/** Files a circuit in its section under its number, or takes out one that the coach does not have. */
+/** Files a circuit in its section under its number, or takes out one that has no name or that the coach does not have. */
 function numberCircuit(
   loader: ConfigLoaderSvc,
   { circuits }: CircuitSection,
@@ -153,7 +154,7 @@ function numberCircuit(
   circuit: Circuit,
   table: string,
 ): boolean {
-  if (!coachHas(loader, circuit, table)) {
+  if (!isNamed(loader, circuit, table) || !coachHas(loader, circuit, table)) {
     delete circuits[key]
     return false
   }
@@ -166,10 +167,7 @@ function numberCircuit(
 /** Registers a circuit under its name, and with the service that its type concerns. */
 function parseObject(loader: ConfigLoaderSvc, circuit: Circuit, table: string): void {
   const { RootState, configFixerSvc, dgnSvc } = loader.services
-  if (!isName(circuit.refName)) {
-    loader.reportCircuit(circuit, table, 'refName not defined', 2)
-    return
-  }
+  if (!isNamed(loader, circuit, table)) return
   circuit.type ||= configFixerSvc.determineType(circuit)
   if (!coachHas(loader, circuit, table)) return
   if (/tvlift/i.test(circuit.refName)) {
@@ -192,9 +190,17 @@ function parseObject(loader: ConfigLoaderSvc, circuit: Circuit, table: string): 
   if (typeof type === 'string' && Object.hasOwn(circuitKinds, type)) circuitKinds[type](loader, circuit)
 }
 
-function addDisableOption(loader: ConfigLoaderSvc, { disable = false }: Circuit, refName: string): void {
+function isNamed(loader: ConfigLoaderSvc, circuit: Circuit, table: string): boolean {
+  if (isName(circuit.refName)) return true
+  loader.reportCircuit(circuit, table, 'refName not defined', 2)
+  return false
+}
+
+function addDisableOption(loader: ConfigLoaderSvc, circuit: Circuit, nameOf = withoutSwitchingWord): void {
+  if (!isName(circuit.refName)) return
   const { disableOptions } = loader.services.dgnSvc
-  if (isName(refName)) disableOptions[refName] ??= { refName, disable, state: false }
+  const refName = nameOf(circuit.refName)
+  if (isName(refName)) disableOptions[refName] ??= { refName, disable: circuit.disable ?? false, state: false }
 }
 
 function addExteriorFaults(loader: ConfigLoaderSvc, circuit: Circuit): void {

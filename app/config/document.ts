@@ -29,6 +29,7 @@ export function usableDocument(document: unknown): CoachConfig {
 
 /** Some editors write a record without names as a list. An entry that is null counts as left out. */
 function filledEntries(circuits: unknown): object {
+  if (typeof circuits !== 'object') return {}
   return Object.fromEntries(Object.entries(circuits ?? {}).filter(([, circuit]) => circuit !== null))
 }
 

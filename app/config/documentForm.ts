@@ -8,6 +8,7 @@ const records: Form = { '*': {} }
 const texts: Form = { '*': '' }
 const source: Form = { leg1: { out: {} }, leg2: { out: {} } }
 const keys: Form = { '*': { title: '' } }
+const floors: Form = { zones: { '*': { schedule: { timeOfDay: records } } } }
 const jacks: Form = [{ retractJack: {}, extendJack: {} }]
 
 /**
@@ -66,7 +67,7 @@ const example: RecordForm = {
   avZones: [''],
   lightButtons: [],
   messageCenter: { additionalMessages: records, removeMessages: [''] },
-  Hvac: { AirCon: { '*': { controller: '' } }, floorHeat: { zones: records }, floorheat: { zones: records } },
+  Hvac: { AirCon: { '*': { refName: '', controller: '' } }, floorHeat: floors, floorheat: floors },
 }
 
 /** The same document without what has another form than the panel knows. Each such part costs a line in the log. */

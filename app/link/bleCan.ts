@@ -92,12 +92,14 @@ export const bleCan = {
     const settled = stopped.finally(() => reminder.stop())
     settled.catch(() => {
       if (this.isAuthenticated && this.connection?.isConnected) return
-      // Through the relay server only the movement has to end, once the module has paused for want of its phone.
       const frames = commands.map(([, id, ...data]) => ({ id, ext: true as const, data }))
-      const paused = new Promise<void>(done => timers.after(HOLD_TIME, done))
-      SocketSvc.stopLater(link =>
-        link === this ? stop() : paused.then(() => Promise.all(frames.map(frame => link.sendCAN(frame, true)))),
-      )
+      const pausedAt = Date.now() + HOLD_TIME
+      SocketSvc.stopLater(async link => {
+        if (link === this) return stop()
+        // Through the relay server only the movement has to end, once the module has paused for want of its phone.
+        if (Date.now() < pausedAt) throw 'The module still goes on by itself'
+        return Promise.all(frames.map(frame => link.sendCAN(frame, true)))
+      })
     })
     return stopped
   },

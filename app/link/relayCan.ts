@@ -51,8 +51,16 @@ export function relayPumps(link: WebSocketSvc) {
   return { commands, indicators: new FramePump(timers, 100, send), delayed: new FramePump(timers, 100, send) }
 }
 
-const isFrame = (frame: unknown): frame is CanRxFrame =>
-  isRecord(frame) && typeof frame.DGN === 'string' && Array.isArray(frame.data)
+const isByte = (value: unknown) => Number.isInteger(value) && Number(value) >= 0 && Number(value) <= 0xff
+
+/** Readers look things up by the bytes of a frame, and commands go to where it came from. */
+function isFrame(frame: unknown): frame is CanRxFrame {
+  if (isRecord(frame) && typeof frame.DGN === 'string' && isByte(frame.SA ?? 0)) {
+    if (Array.isArray(frame.data) && frame.data.length <= 8 && frame.data.every(isByte)) return true
+  }
+  console.warn('The relay server has sent a frame that is none')
+  return false
+}
 
 export const canListeners: OwnListeners = {
   canMessage(link, frames) {

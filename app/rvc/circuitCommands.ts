@@ -6,7 +6,7 @@ import type { DgnSvc } from './dgnSvc'
 /** An RGB light: it has actions of its own, and another circuit tells whether it is on. */
 type RgbLight = Circuit & { powerRefName?: string }
 
-/** In ms. */
+/** In ms: what is overdue by so much is not sent any more. */
 const TOO_LATE = 5000
 
 /** A part of a command that leaves later than its beginning. */

@@ -1,3 +1,4 @@
+import { isName } from '../../common/records'
 import { addOperations, type Joined, Service } from '../core/Service'
 import type { Services } from '../services'
 import { circuitKeys, type KeyTouch } from './circuitKeys'
@@ -34,7 +35,7 @@ export class HomeCtrl extends Service {
     const { navSvc, platform } = this.services
     const page = platform.storage.get('customHomePage')
     const zone = platform.storage.get('customSubPage')
-    if (!page || (zone && !Object.hasOwn(zones, page))) return
+    if (!isName(page) || (zone && !Object.hasOwn(zones, page))) return
     navSvc.changeScreen(page)
     if (zone) zones[page](this.services, zone)
   }

@@ -57,6 +57,7 @@ export const pairedPhones = {
 /** Follows the list of phones. */
 export function hearPairedPhones(settings: SettingsCtrl): void {
   settings.services.SocketSvc.on('pairedDevices', (phones: PairedPhone[]) => {
+    if (!Array.isArray(phones)) throw new TypeError('This is no list of phones')
     settings.pairedDevices = phones
     settings.pairedDeviceScan = false
     settings.phonesWait.stop()

@@ -108,6 +108,7 @@ export function hearWifiNetworks(settings: SettingsCtrl): void {
   SocketSvc.on('wifiScanResult', (network: SeenNetwork) => addNetwork(settings.wifiLocalNetworks, network))
   SocketSvc.on('wifiScanDone', () => endScan(settings, LATE_NETWORKS))
   SocketSvc.on('wifiSavedNetworks', (networks: SavedWifiNetwork[]) => {
+    if (!Array.isArray(networks)) throw new TypeError('This is no list of networks')
     settings.wifiSavedNetworks = networks
     settings.wifiSavedNetworksOrig = [...networks]
     SocketSvc.emit('getWifiStatus')

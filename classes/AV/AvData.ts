@@ -10,20 +10,30 @@ export interface AvData {
   customAV?: boolean
 }
 
+/** The fields that are texts wherever they stand: in a zone, in a device and in what is plugged into its ports. */
+const texts = ['name', 'deviceKey', 'deviceName', 'displayName', 'deviceLocation', 'type', 'image', 'irCodeLocation']
+
+/** Some editors write null for what is left out. */
+const withoutStrays = (field: string, value: unknown) =>
+  value === null || (texts.includes(field) && typeof value !== 'string') ? undefined : value
+
 /** Fails, and so gives neither part, where one can't be read. */
 export function readAvData({ zones = {}, deviceList = {} }: AvData): { zones: AvZoneMap; deviceList: AvDeviceList } {
-  const table: AvZoneMap = tableOf(zones)
+  const table: AvZoneMap = tableOf(zones, withoutStrays)
   for (const name in table) table[name] = Object.assign(registry(), table[name])
-  return { zones: table, deviceList: tableOf(deviceList) }
+  return { zones: table, deviceList: tableOf(deviceList, withoutStrays) }
 }
 
 /**
  * The records in what came from outside, be it JSON text or a record that others read as well. Fails for anything else.
  *
- * No name in it leads to a prototype.
+ * No name in it leads to a prototype. `check` gets each of its fields, and leaves one out that it gives nothing for.
  */
-export function tableOf<T extends object>(told: unknown): Record<string, T> {
-  const table: unknown = typeof told === 'string' ? JSON.parse(told) : structuredClone(told)
+export function tableOf<T extends object>(
+  told: unknown,
+  check?: (field: string, value: unknown) => unknown,
+): Record<string, T> {
+  const table: unknown = JSON.parse(typeof told === 'string' ? told : JSON.stringify(told), check)
   if (!isRecord(table)) throw new Error('This is no table of audio-video devices')
   return Object.assign(registry<T>(), recordsIn(table as Record<string, T>))
 }

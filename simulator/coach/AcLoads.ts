@@ -3,6 +3,7 @@ import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 import { Output } from './Output'
+import { NONE } from './units'
 
 /** Amperes of 120 V, the air conditioner of each room first. */
 const amperes: Record<number, number> = { 1: 13, 2: 13, 3: 13, 4: 10, 5: 12 }
@@ -53,14 +54,13 @@ export class AcLoads implements Family {
 
   constructor(readonly coach: Coach) {
     const relays = coach.circuits('dcDim').filter(({ type }) => type === 'dcDimEMS')
+    const idle = () => ({ output: new Output(false), isShed: false })
     this.#loads = [
-      ...coach.circuits('acLoad').map(circuit => ({ ...circuit, output: new Output(false), isShed: false })),
-      ...relays.map(circuit => {
-        const relay = coach.lights.find(circuit.refName)
-        return { ...circuit, output: new Output(false), isShed: false, relay }
-      }),
+      ...coach.circuits('acLoad').map(circuit => ({ ...circuit, ...idle() })),
+      ...relays.map(circuit => ({ ...circuit, ...idle(), relay: coach.lights.find(circuit.refName) })),
     ]
   }
+
   /** A room gets the power that its unit needs. */
   feeds(room: Room): boolean {
     return this.coach.acPower.source !== 'none' && !this.#unitOf(room)?.isShed
@@ -88,11 +88,11 @@ export class AcLoads implements Family {
     const units = climate.rooms.filter(room => climate.needsPower(room)).map(room => this.#unitOf(room))
     let left = acPower.capacity
     for (const load of this.#loads) {
-      if (isUnit.test(load.refName)) load.output.set(units.includes(load) ? 100 : 0)
+      if (isUnit.test(load.refName)) load.output.turn(units.includes(load))
       load.output.live(seconds)
       left -= demandOf(load)
       load.isShed = load.output.isOn && left < 0 && isManaged
-      load.relay?.set(load.output.isOn && !load.isShed ? 100 : 0)
+      load.relay?.turn(load.output.isOn && !load.isShed)
     }
     this.#isOverloadedFor = left < 0 && !isManaged ? this.#isOverloadedFor + seconds : 0
     if (this.#isOverloadedFor > PATIENCE) acPower.trip()
@@ -106,6 +106,6 @@ export class AcLoads implements Family {
 }
 
 /** Instance, group, and whether it is on. */
-const status = ({ number, output, isShed }: Load) => [number, 0xff, isShed ? SHED : output.isOn ? 200 : 0]
+const status = ({ number, output, isShed }: Load) => [number, NONE, isShed ? SHED : output.isOn ? 200 : 0]
 
 const demandOf = ({ number, output }: Load) => (output.isOn ? (amperes[number] ?? 10) : 0)

@@ -1,8 +1,9 @@
-import { fromAmperes, fromVolts, twoBytes } from '../bytes'
+import { twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 import { InverterCharger, instancesIn } from './InverterCharger'
+import { fromAmperes, fromVolts, NONE } from './units'
 
 /** As the transfer switch says which source feeds the coach. */
 const sources = { generator: 0, shore: 1, none: 3 }
@@ -39,8 +40,7 @@ export class AcPower implements Family {
     this.shore = acPower.shoreBreakerSize
     this.#make = acPower.transferSwitch
     this.#hertz = 'readingsFrom' in power ? 62 : 60
-    const instances = instancesIn(coach.configuration)
-    this.inverters = instances.map(instance => new InverterCharger(coach, instance, instances.length))
+    this.inverters = instancesIn(coach.configuration).map(instance => new InverterCharger(coach, instance))
   }
 
   get source(): Source {
@@ -119,5 +119,5 @@ const sum = <Item>(items: Item[], amountOf: (item: Item) => number) =>
 export const acLine = (volts: number, amperes: number, hertz = 60): number[] => [
   ...fromVolts(volts),
   ...fromAmperes(amperes),
-  ...(volts ? twoBytes(hertz * 128) : [0xff, 0xff]),
+  ...(volts ? twoBytes(hertz * 128) : [NONE, NONE]),
 ]

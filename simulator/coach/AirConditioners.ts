@@ -1,6 +1,8 @@
 import type { Coach } from './Coach'
+import { airConditionersIn } from './configuration'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { NONE } from './units'
 
 /** One of them serves a room. Its fan turns slowly, moderately and fast at these half percents. */
 interface Unit {
@@ -61,14 +63,13 @@ export class AirConditioners implements Family {
   }
 
   constructor(readonly coach: Coach) {
-    const { AirCon = {} } = coach.configuration.Hvac as { AirCon?: Record<string, AirCon> }
-    this.#units = Object.entries(AirCon)
-      .filter(([, { type }]) => type !== 'fan')
-      .map(([instance, { refName, controller = '' }]) => ({
-        instance: Number(instance),
-        room: refName,
-        make: controller,
-        speeds: speedsOf[controller] ?? usualSpeeds,
+    this.#units = airConditionersIn(coach.configuration)
+      .filter(({ type }) => type !== 'fan')
+      .map(({ instance, refName: room, controller: make = '' }) => ({
+        instance,
+        room,
+        make,
+        speeds: speedsOf[make] ?? usualSpeeds,
       }))
   }
 
@@ -86,14 +87,8 @@ export class AirConditioners implements Family {
   /** Instance, by itself, limit, output, two dead bands, speed of the fan. */
   #heating({ instance, room, speeds }: Unit): number[] {
     const { fanSpeed, running } = this.coach.climate.find(room)
-    return [instance, 0, FULL, running === 'heating' ? FULL : 0, 0xff, 0xff, speedAt(fanSpeed, speeds)]
+    return [instance, 0, FULL, running === 'heating' ? FULL : 0, NONE, NONE, speedAt(fanSpeed, speeds)]
   }
-}
-
-interface AirCon {
-  refName: string
-  controller?: string
-  type?: string
 }
 
 function speedAt(level: number, [low, middle, high]: number[]): number {

@@ -1,15 +1,14 @@
-import { readU16, twoBytes } from '../bytes'
+import { readU16 } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { BUSY, FAULT } from './heaterFaults'
+import { fromCelsius, toCelsius } from './units'
 
 /** The number under which it takes commands. */
 const INSTANCE = 200
 const modes = ['off', 'eco', 'comfort', 'anti-freeze']
 const [ECO, COMFORT] = [1, 2]
-// What is wrong, in the last byte of its status
-const BUSY = 1 << 3
-const FAULT = 1 << 7
 
 /** In degrees Celsius per hour: what the burner adds, and the part of the warmth that gets lost. */
 const BURNER = 200
@@ -40,7 +39,7 @@ export class AquaGo implements Family {
   readonly commands: Family['commands'] = {
     [DGN.WATERHEATER_COMMAND]: data => {
       if (data[0] !== INSTANCE || this.isBusy) return
-      const setPoint = readU16(data, 2) / 32 - 273
+      const setPoint = toCelsius(readU16(data, 2))
       if (data[1] === this.mode && setPoint === this.setPoint) return
       this.mode = data[1]
       this.setPoint = setPoint
@@ -67,8 +66,7 @@ export class AquaGo implements Family {
 
   /** Mode, set point, temperature of the water, whether that is too low and the burner on, faults. */
   #status(): number[] {
-    const temperature = (celsius: number) => twoBytes((Math.round(celsius) + 273) * 32)
-    const burner = this.#burns ? 0b0101 : 0
-    return [1, this.mode, ...temperature(this.setPoint), ...temperature(this.water), burner, this.isBusy ? BUSY : 0]
+    const [setPoint, water] = [this.setPoint, this.water].map(degrees => fromCelsius(Math.round(degrees)))
+    return [1, this.mode, ...setPoint, ...water, this.#burns ? 0b0101 : 0, this.isBusy ? BUSY : 0]
   }
 }

@@ -1,12 +1,13 @@
-import { fourBytes, fromAmperes, fromVolts, twoBytes } from '../bytes'
+import { twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { fromAmperes, fromCelsius, fromExactAmperes, fromVolts, NONE } from './units'
 
 /** In ampere-hours. */
 export const CAPACITY = 400
 /** Of the devices that measure a battery, the one to believe. */
-const PRIORITY = 120
+export const PRIORITY = 120
 /** What always runs, in amperes: controllers, detectors, the refrigerator's fan. */
 const ALWAYS = 4
 
@@ -63,14 +64,14 @@ export class Batteries implements Family {
     return (left * CAPACITY) / Math.abs(this.amperes)
   }
 
-  /** DC_SOURCE_STATUS_1 of a device that measures the house battery, or such a share of it: volts and milliamperes. */
+  /** DC_SOURCE_STATUS_1 of a device that measures the house battery, or such a share of it: volts and amperes. */
   flow(instance: number, share = 1): number[] {
-    return [instance, PRIORITY, ...fromVolts(this.volts), ...milliamperes(this.amperes * share)]
+    return [instance, PRIORITY, ...fromVolts(this.volts), ...fromExactAmperes(this.amperes * share)]
   }
 
   /** DC_SOURCE_STATUS_2: temperature, charge, the minutes that are left, and whether it is charged. */
   state(instance: number): number[] {
-    const temperature = twoBytes((this.coach.day.temperature + 273) * 32)
+    const temperature = fromCelsius(this.coach.day.temperature)
     const minutes = twoBytes(Math.min(65_530, this.hoursLeft * 60))
     return [instance, PRIORITY, ...temperature, Math.round(200 * this.charge), ...minutes, Number(this.amperes < 0)]
   }
@@ -97,11 +98,9 @@ export class Batteries implements Family {
 
   #sources(): number[][] {
     const { volts, amperes } = this.chassis
-    return this.isMeasured ? [] : [this.flow(1), [2, PRIORITY, ...fromVolts(volts), ...milliamperes(amperes)]]
+    return this.isMeasured ? [] : [this.flow(1), [2, PRIORITY, ...fromVolts(volts), ...fromExactAmperes(amperes)]]
   }
 }
 
-const milliamperes = (amperes: number) => fourBytes(amperes * 1000 + 2_000_000_000)
-
 /** Instance, volts and amperes. */
-const powerStatus = ({ volts, amperes }: Bank, i: number) => [i + 1, 0xff, ...fromVolts(volts), ...fromAmperes(amperes)]
+const powerStatus = ({ volts, amperes }: Bank, i: number) => [i + 1, NONE, ...fromVolts(volts), ...fromAmperes(amperes)]

@@ -1,10 +1,11 @@
-import { fromVolts, twoBytes } from '../bytes'
-import { CAPACITY } from './Batteries'
+import { twoBytes } from '../bytes'
+import { CAPACITY, PRIORITY } from './Batteries'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { fromVolts, NONE } from './units'
 
-const [INSTANCE, PRIORITY, NONE] = [1, 120, 0xff]
+const INSTANCE = 1
 /** In half percents: what the cells are still good for. */
 const HEALTH = 194
 /** The times that it counts, by their numbers, and one that has no end. */

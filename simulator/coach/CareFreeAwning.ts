@@ -1,9 +1,9 @@
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { NONE } from './units'
 
 const [STOP, EXTEND, RETRACT] = [0, 1, 2]
-const UNCHANGED = 0xff
 /** In half percents per second, as all positions. */
 const SPEED = 20
 const FULLY_OUT = 200
@@ -22,7 +22,7 @@ export class CareFreeAwning implements Family {
       dgn: DGN.AWNING_STATUS,
       every: 5,
       onChange: true,
-      data: () => [[this.#instance, this.#motion, Math.round(this.position), 0xff, this.#isLocked ? LOCKED : FREE]],
+      data: () => [[this.#instance, this.#motion, Math.round(this.position), NONE, this.#isLocked ? LOCKED : FREE]],
     },
   ]
 
@@ -30,7 +30,7 @@ export class CareFreeAwning implements Family {
     [DGN.AWNING_COMMAND]: ([instance, motion, , position]) => {
       if (instance !== this.#instance) return
       const way = motion & 3
-      if (position !== UNCHANGED) this.#target = position
+      if (position !== NONE) this.#target = position
       else if (way === EXTEND) this.#target = FULLY_OUT
       else if (way === RETRACT) this.#target = 0
       else if (way === STOP) this.#target = this.position

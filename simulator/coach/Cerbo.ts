@@ -1,12 +1,11 @@
-import { fourBytes, fromAmperes, fromVolts, twoBytes } from '../bytes'
+import { fourBytes, twoBytes } from '../bytes'
+import { PRIORITY } from './Batteries'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 import { MOST } from './InverterCharger'
+import { fromAmperes, fromVolts, NONE } from './units'
 
-const NONE = 0xff
-/** Of the devices that measure a battery, the one to believe. */
-const PRIORITY = 120
 /** What the solar charger does. */
 const [RESTS, BULK] = [1, 2]
 /** In amperes of the house battery: what the panels give at noon. Theirs are fewer, at so many volts. */

@@ -2,13 +2,14 @@ import { fromText } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { inPackets } from './longMessages'
+import { NONE } from './units'
 
-const NONE = 0xff
 const [PARK, DRIVE] = [251, 126]
 /** What the engine does, in the high bits of a byte. */
 const [OFF, RUNS] = [0x00, 0x10]
 const [DRIVER, PASSENGER] = [1, 2]
-/** It comes in three packets, after what the first one says of its length. */
+/** Of the vehicle; its length comes first. */
 const NUMBER = '1FDXE4FS8KDC12345'
 
 /** Repeats on the coach's bus what the chassis tells on its own: turn the ignition on, release the park brake, and it drives. */
@@ -32,15 +33,7 @@ export class ChassisBridge implements Family {
       onChange: true,
       data: () => [DRIVER, PASSENGER].map(door => [door, Number(this.isLocked), NONE, 0]),
     },
-    {
-      dgn: DGN.PRODUCT_TEXT,
-      every: 30,
-      data: () => [
-        [1, NUMBER.length, 0, ...fromText(NUMBER.slice(0, 5))],
-        [2, ...fromText(NUMBER.slice(5, 12))],
-        [3, ...fromText(NUMBER.slice(12))],
-      ],
-    },
+    { dgn: DGN.PRODUCT_TEXT, every: 30, data: () => inPackets([NUMBER.length, 0, ...fromText(NUMBER)]) },
   ]
 
   constructor(readonly coach: Coach) {}

@@ -1,7 +1,9 @@
-import { readU16, twoBytes } from '../bytes'
+import { readU16 } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { named } from './named'
+import { fromCelsius, toCelsius } from './units'
 
 const modes = ['off', 'cool', 'heat', 'auto', 'fan', 'aux heat', 'window defrost'] as const
 type Mode = (typeof modes)[number]
@@ -120,9 +122,7 @@ export class Climate implements Family {
   }
 
   find(name: string): Room {
-    const room = this.rooms.find(room => room.name === name)
-    if (!room) throw new Error(`The coach has no room ${name}, but ${this.rooms.map(({ name }) => name).join(', ')}`)
-    return room
+    return named('room', this.rooms, name)
   }
 
   /** The compressor of a room is to run, or the cable under its floor. */
@@ -180,7 +180,7 @@ export class Climate implements Family {
       FanLow: fanSpeed > 0 && fanSpeed <= 100,
     }
     for (const [unit, isOn] of Object.entries(relays)) {
-      this.coach.lights.all.find(({ refName }) => refName === `${name}${unit}`)?.output.set(isOn ? 100 : 0)
+      this.coach.lights.all.find(({ refName }) => refName === `${name}${unit}`)?.output.turn(isOn)
     }
   }
 
@@ -197,7 +197,7 @@ export class Climate implements Family {
   #status({ instance, mode, fanIsOn, followsSchedule, heat, cool }: Thermostat): number[] {
     const operation = modes.indexOf(mode) | (Number(fanIsOn) << 4) | (Number(followsSchedule) << 6)
     const { fanSpeed = 0 } = this.rooms.find(({ thermostats }) => thermostats.includes(instance)) ?? {}
-    return [instance, operation, fanSpeed, ...temperature(heat), ...temperature(cool)]
+    return [instance, operation, fanSpeed, ...fromCelsius(heat), ...fromCelsius(cool)]
   }
 }
 
@@ -216,10 +216,7 @@ function roomOf(name: string, { zone, AHZone, HPZone, thermostatCircuit: sensor 
 
 const isOneOf = (mode: Mode, ...list: Mode[]) => list.includes(mode)
 
-const ambientStatus = (room: Room, instance: number) => [instance, ...temperature(room.temperature)]
-
-/** Counts 1/32 degree from -273. Rounded up, so that whole degrees Fahrenheit stay what they are. */
-const temperature = (celsius: number) => twoBytes(Math.ceil((celsius + 273) * 32))
+const ambientStatus = (room: Room, instance: number) => [instance, ...fromCelsius(room.temperature)]
 
 /** What a command changes of it. All bits set leave a field as it is. */
 function changesIn(data: readonly number[], present: Thermostat): Partial<Thermostat> {
@@ -240,5 +237,5 @@ function changesIn(data: readonly number[], present: Thermostat): Partial<Thermo
 
 function setPoint(present: number, value: number): number {
   if (value === NO_CHANGE) return present
-  return value >= FIRST_STEP ? present + steps[value - FIRST_STEP] : value / 32 - 273
+  return value >= FIRST_STEP ? present + steps[value - FIRST_STEP] : toCelsius(value)
 }

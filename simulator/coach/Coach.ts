@@ -1,4 +1,4 @@
-import { Bus } from '../bus'
+import { Bus, whole } from '../bus'
 import type { Tell } from '../Tell'
 import { AcLoads } from './AcLoads'
 import { AcPower } from './AcPower'
@@ -87,8 +87,7 @@ export class Coach {
 
   /** Puts any message on the bus: `send('1FEDA', [1, 0xff, 100])`. Bytes that are left out say nothing. */
   send(dgn: string, bytes: number[], source = 0xfa): void {
-    const data = Array.from({ length: 8 }, (_, i) => bytes[i] ?? 0xff)
-    this.bus.send({ dgn: Number.parseInt(dgn, 16), source, data })
+    this.bus.send({ dgn: Number.parseInt(dgn, 16), source, data: whole(bytes) })
   }
 
   /** Gives the level of a light in percent, after setting it if `level` is given. */

@@ -1,15 +1,13 @@
-import { readU16, twoBytes } from '../bytes'
+import { readU16 } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { BUSY, FAULT } from './heaterFaults'
+import { fromCelsius, NONE, toCelsius } from './units'
 
 /** The number of its thermostat. */
 const INSTANCE = 201
 const [OFF, ON] = [0xf0, 0xf2]
-const UNCHANGED = 0xff
-// What is wrong, in byte 5 of its status
-const BUSY = 1 << 3
-const FAULT = 1 << 7
 
 /** What it runs on, by its code. The burner and the element add so many degrees Celsius in an hour. */
 const [GAS, ELECTRIC] = [1, 2]
@@ -42,14 +40,14 @@ export class CombiHeater implements Family {
   readonly commands: Family['commands'] = {
     [DGN.WATERHEATER_COMMAND]: data => {
       if (this.isBusy) return
-      if (data[1] !== UNCHANGED) this.energy = data[1]
-      if (data[3] !== UNCHANGED) this.waterSetPoint = readU16(data, 2) / 32 - 273
+      if (data[1] !== NONE) this.energy = data[1]
+      if (data[3] !== NONE) this.waterSetPoint = toCelsius(readU16(data, 2))
       this.#tell()
     },
     [DGN.THERMOSTAT_COMMAND_1]: data => {
       if (data[0] !== INSTANCE || this.isBusy) return
       this.heatsAir = data[1] === ON
-      if (data[4] !== UNCHANGED) this.airSetPoint = readU16(data, 3) / 32 - 273
+      if (data[4] !== NONE) this.airSetPoint = toCelsius(readU16(data, 3))
       this.#tell()
     },
   }
@@ -72,13 +70,13 @@ export class CombiHeater implements Family {
   /** What it burns now, set point of the water, faults, what it is to run on. */
   #waterStatus(): number[] {
     const now = this.heatsAir || this.#heatsWater ? Math.min(this.energy, ELECTRIC) : 0
-    return [1, now, ...twoBytes((this.waterSetPoint + 273) * 32), 0xff, this.isBusy ? BUSY : 0, 0xff, this.energy]
+    return [1, now, ...fromCelsius(this.waterSetPoint), NONE, this.isBusy ? BUSY : 0, NONE, this.energy]
   }
 
   /** While it is off, its set point is 0 °C. */
   #airStatus(): number[] {
     const [state, setPoint] = this.heatsAir ? [ON, this.airSetPoint] : [OFF, 0]
-    return [INSTANCE, state, 0xff, ...twoBytes((setPoint + 273) * 32)]
+    return [INSTANCE, state, NONE, ...fromCelsius(setPoint)]
   }
 
   #tell(): void {

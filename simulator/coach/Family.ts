@@ -1,5 +1,5 @@
-import type { BusNode } from '../bus'
-import { twoBytes } from '../bytes'
+import { type BusNode, whole } from '../bus'
+import { readU16, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 
@@ -33,10 +33,10 @@ export interface Family {
 export type FamilyKind<Devices extends Family = Family> = new (coach: Coach) => Devices
 
 const EVERYBODY = 0xff
-const NO_DATA = 0xff
 /** The module's own maker. */
 const TOVRIK = 293
-const [WELL, CAUTION] = [0x05, 0x15]
+/** How a device is, in its message DM_RV. */
+export const [WELL, CAUTION] = [0x05, 0x15]
 /** The failure has no better name. */
 const NOT_IDENTIFIABLE = 11
 
@@ -54,7 +54,7 @@ export function connect(coach: Coach, family: Family): void {
       hear({ dgn, data }) {
         commands[dgn]?.(data)
         if (dgn !== DGN.REQUEST + EVERYBODY && dgn !== DGN.REQUEST + address) return
-        const requested = data[0] | (data[1] << 8) | (data[2] << 16)
+        const requested = readU16(data) | (data[2] << 16)
         for (const reporter of reporters) if (reporter.message.dgn === requested) reporter.report()
       },
       live(seconds) {
@@ -70,7 +70,7 @@ export function connect(coach: Coach, family: Family): void {
 class Reporter implements BusNode {
   #due: number
   /** What each instance said last. */
-  #said: string[] = []
+  readonly #said: number[][] = []
 
   constructor(
     readonly coach: Coach,
@@ -83,30 +83,26 @@ class Reporter implements BusNode {
   }
 
   live(): void {
-    if (this.coach.bus.now >= this.#due) {
-      this.#due += this.message.every * 1000
-      this.report()
-    } else if (this.message.onChange) {
-      this.report((said, data) => said !== data)
-    }
+    const isDue = this.coach.bus.now >= this.#due
+    if (isDue) this.#due += this.message.every * 1000
+    if (isDue || this.message.onChange) this.report(isDue)
   }
 
-  report(isDue: (said: string, data: string) => boolean = () => true): void {
+  /** Where it isn't due, only what is new is said. */
+  report(isDue = true): void {
     const { dgn, failed = ([instance]) => [instance] } = this.message
     for (const [place, bytes] of this.message.data().entries()) {
       const fault = this.coach.faults.of(this.address, dgn, bytes[0])
       const data = fault ? failed(bytes) : bytes
-      const text = String(data)
-      if (fault === 'silent' || !isDue(this.#said[place], text)) continue
-      this.#said[place] = text
-      this.coach.bus.send({
-        dgn,
-        source: this.address,
-        data: Array.from({ length: 8 }, (_, i) => data[i] ?? NO_DATA),
-      })
+      if (fault === 'silent' || !(isDue || isNew(data, this.#said[place]))) continue
+      this.#said[place] = data
+      this.coach.bus.send({ dgn, source: this.address, data: whole(data) })
     }
   }
 }
+
+const isNew = (data: number[], said: number[] = []) =>
+  data.length !== said.length || data.some((byte, i) => byte !== said[i])
 
 /** How a device presents itself, and whether it is well. One of another maker only says that it is there. */
 function presentation({ faults }: Coach, { address, controller, messages }: Family): Message[] {

@@ -2,7 +2,7 @@ import { fourBytes, fromText } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
-import { fastPacket } from './fastPacket'
+import { fastPacket } from './longMessages'
 import { Music } from './Music'
 
 /** Whose messages these are, and which of them tell a state. */

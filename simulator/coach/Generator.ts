@@ -1,7 +1,8 @@
-import { fourBytes, fromVolts } from '../bytes'
+import { fourBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { fromVolts } from './units'
 
 interface Stage {
   /** As the bus says it. */
@@ -88,7 +89,7 @@ export class Generator implements Family {
     // "genStart", or "velkoGenStart"
     for (const { refName, output } of this.coach.lights.all) {
       const [, way] = refName.match(/gen(Start|Stop)$/i) ?? []
-      if (way) output.set(way === key ? 100 : 0)
+      if (way) output.turn(way === key)
     }
     this.coach.tell(`generator ${name}`)
   }

@@ -1,10 +1,10 @@
 import { twoBytes } from '../bytes'
-import { CAPACITY } from './Batteries'
+import { CAPACITY, PRIORITY } from './Batteries'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { NONE } from './units'
 
-const [NONE, PRIORITY] = [0xff, 120]
 /** How this message begins when it is about the battery of a shunt. */
 const SETTINGS = [0x50, 0x47, 0x06]
 /** Volts, then the kind of the battery. */

@@ -1,7 +1,10 @@
-import { fromText, inPackets } from '../bytes'
+import { fromText } from '../bytes'
+import { Answers } from './Answers'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { inPackets } from './longMessages'
+import { NONE } from './units'
 
 const INSTANCE = 1
 /** Of which the serial number is what comes last. It begins with the model. */
@@ -17,7 +20,6 @@ const outputs = [
 /** What can fail, by the code with which it is listed. */
 const codes = { 'pump 1': 0, 'coolant level': 25, burner: 26 }
 type Part = keyof typeof codes
-const NO_FAULT = 0xff
 
 /** In degrees Celsius: from here on it heats until there, and from here on the rooms get some of it. */
 const [COLD, HOT, WARM] = [70, 85, 50]
@@ -49,15 +51,16 @@ export class HydronicHeater implements Family {
   #isCold = true
   /** The outputs that were switched on in the test. */
   readonly #tested = new Set<string>()
-  /** What was asked for and is still to be said. */
-  #asked = new Set<'faults' | 'history' | 'reset'>()
+  readonly #resets = new Answers(DGN.AQUAHOT_STATUS_2)
+  readonly #faults = new Answers(DGN.AQUAHOT_FAULTS)
+  readonly #history = new Answers(DGN.AQUAHOT_HISTORY)
 
   readonly messages: Message[] = [
     { dgn: DGN.AQUAHOT_STATUS_2, every: 5, onChange: true, data: () => [this.#status()] },
     { dgn: DGN.AQUAHOT_STATUS_3, every: 5, onChange: true, data: () => [[INSTANCE, ...this.#outputStatus()]] },
-    { dgn: DGN.AQUAHOT_STATUS_2, every: 0.1, data: () => this.#answer('reset', [0, 0, 0, 0, 0, 0, 0x10]) },
-    { dgn: DGN.AQUAHOT_FAULTS, every: 0.1, data: () => this.#answer('faults', listed([...this.broken], 7)) },
-    { dgn: DGN.AQUAHOT_HISTORY, every: 0.1, data: () => this.#answer('history', listed(this.history, 4)) },
+    this.#resets,
+    this.#faults,
+    this.#history,
     { dgn: DGN.PRODUCT_TEXT, every: 30, data: () => inPackets(fromText(PRODUCT)) },
   ]
 
@@ -73,11 +76,11 @@ export class HydronicHeater implements Family {
     2: output => {
       if (this.isInTest && !this.#tested.delete(output)) this.#tested.add(output)
     },
-    3: () => this.#asked.add('faults'),
-    4: () => this.#asked.add('history'),
+    3: () => this.#faults.give([INSTANCE, ...listed([...this.broken], 7)]),
+    4: () => this.#history.give([INSTANCE, ...listed(this.history, 4)]),
     5: () => {
       this.broken.clear()
-      this.#asked.add('reset')
+      this.#resets.give([INSTANCE, 0, 0, 0, 0, 0, 0, 0x10])
       this.coach.tell('heater reset')
     },
   }
@@ -93,7 +96,7 @@ export class HydronicHeater implements Family {
   }
 
   get burns(): boolean {
-    return this.#heats(this.#isSwitchedOn('diesel') && !this.broken.has('burner'))
+    return this.#heats(this.coach.lights.isOn('diesel') && !this.broken.has('burner'))
   }
 
   get heatsByElement(): boolean {
@@ -116,10 +119,6 @@ export class HydronicHeater implements Family {
     return isFed && this.#isCold && !this.broken.has('coolant level')
   }
 
-  #isSwitchedOn(refName: string): boolean {
-    return this.coach.lights.all.some(light => light.refName === refName && light.output.isOn)
-  }
-
   /** The rooms that take its heat. */
   get #zones(): boolean[] {
     const rooms = this.coach.climate.rooms.filter(({ name }) => name === 'front' || name === 'rear')
@@ -136,7 +135,7 @@ export class HydronicHeater implements Family {
   #status(): number[] {
     const { broken, burns, heatsByElement, isInTest } = this
     const [front, rear] = this.#zones.map(Number)
-    const [diesel, preheat] = ['diesel', 'enginePreheat'].map(name => Number(this.#isSwitchedOn(name)))
+    const [diesel, preheat] = ['diesel', 'enginePreheat'].map(name => Number(this.coach.lights.isOn(name)))
     const element = Number(this.coach.acLoads.runs('electric'))
     const burner = broken.has('burner') ? ERROR : diesel
     const sensors = [broken.has('coolant level'), this.temperature >= WARM, burns || heatsByElement, burns].map(Number)
@@ -162,8 +161,8 @@ export class HydronicHeater implements Family {
       'fan 2': rear,
       burner: this.burns,
       element: this.heatsByElement,
-      'burner lamp': this.#isSwitchedOn('diesel'),
-      'boost pump 1': this.#isSwitchedOn('enginePreheat'),
+      'burner lamp': this.coach.lights.isOn('diesel'),
+      'boost pump 1': this.coach.lights.isOn('enginePreheat'),
     }
     const states = outputs.map(output => {
       if (output === 'pump 1' && this.broken.has(output)) return TOO_MUCH
@@ -171,13 +170,9 @@ export class HydronicHeater implements Family {
     })
     return Array.from({ length: 7 }, (_, i) => pairs(states[2 * i], NO, states[2 * i + 1], NO))
   }
-
-  #answer(question: 'faults' | 'history' | 'reset', answer: number[]): number[][] {
-    return this.#asked.delete(question) ? [[INSTANCE, ...answer]] : []
-  }
 }
 
 const pairs = (...fields: number[]) => fields.reduce((byte, field, i) => byte | (field << (2 * i)), 0)
 
 const listed = (parts: Part[], places: number) =>
-  Array.from({ length: places }, (_, i) => (parts[i] ? codes[parts[i]] : NO_FAULT))
+  Array.from({ length: places }, (_, i) => (parts[i] ? codes[parts[i]] : NONE))

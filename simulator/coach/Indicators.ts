@@ -28,6 +28,14 @@ function shoreSense({ acPower, automaticStart, variables }: Coach): number {
   return variables.get('isLoud') ? 1 : 6
 }
 
+/** The section of a configuration with these indicators, by their numbers. */
+export const indicatorsOf = (circuits: object) => ({
+  name: 'Indicators',
+  statusPGN: '0x19FFB800',
+  selected: true,
+  circuits,
+})
+
 /** The proprietary indicators of the coach, by name: what is on, raised or faulty. */
 export class Indicators implements Family {
   readonly address = 0x84

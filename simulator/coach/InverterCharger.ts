@@ -40,13 +40,16 @@ export class InverterCharger {
   constructor(
     readonly coach: Coach,
     readonly instance: number,
-    /** How many of them share the work. */
-    readonly count: number,
   ) {}
+
+  /** How many of them share the work. */
+  get #count(): number {
+    return this.coach.acPower.inverters.length
+  }
 
   /** What hangs on its outlets, in amperes of 120 V: the refrigerator and more, by day. */
   get outlets(): number {
-    return this.state !== DISABLED || this.#isFed ? (2 + 3 * this.coach.day.sun) / this.count : 0
+    return this.state !== DISABLED || this.#isFed ? (2 + 3 * this.coach.day.sun) / this.#count : 0
   }
 
   get state(): number {
@@ -64,8 +67,8 @@ export class InverterCharger {
     if (!this.#isFed || !this.charger) return 0
     const { acLoads, batteries } = this.coach
     const most = (MOST * this.chargeRate) / 200
-    const wanted = batteries.loads / this.count + most * Math.max(0.01, Math.min(1, 4 * (1 - batteries.charge)))
-    const left = (this.shoreLimit ?? Number.POSITIVE_INFINITY) - this.outlets - acLoads.amperes / this.count
+    const wanted = batteries.loads / this.#count + most * Math.max(0.01, Math.min(1, 4 * (1 - batteries.charge)))
+    const left = (this.shoreLimit ?? Number.POSITIVE_INFINITY) - this.outlets - acLoads.amperes / this.#count
     return Math.min(most, wanted, left * IN)
   }
 

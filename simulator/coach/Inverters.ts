@@ -1,12 +1,14 @@
-import { fromAmperes, fromText, fromVolts, inPackets, readU16, twoBytes } from '../bytes'
+import { fromText, readU16, twoBytes } from '../bytes'
 import { acLine } from './AcPower'
+import { Answers } from './Answers'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 import { type InverterCharger, MOST } from './InverterCharger'
 import { inverterMakes } from './inverterMakes'
+import { inPackets } from './longMessages'
+import { fromAmperes, fromVolts, NONE } from './units'
 
-const NONE = 0xff
 /** These bits in the number of an inverter stand for its outlets, and for its second line. */
 const OUTLETS = 0x40
 const SECOND_LINE = 0x10
@@ -18,8 +20,7 @@ export class Inverters implements Family {
   readonly #lines: number[]
   /** What the chargers measure on a line without power. */
   readonly #idleVolts: number
-  /** Somebody wants to hear the charge rates again. */
-  #isAsked = false
+  readonly #askedRates = new Answers(DGN.CHARGER_CONFIGURATION_STATUS_2)
 
   readonly messages: Message[] = [
     { dgn: DGN.CHARGER_AC_STATUS_1, every: 0.5, data: () => this.#inputs() },
@@ -28,7 +29,7 @@ export class Inverters implements Family {
     { dgn: DGN.INVERTER_STATUS, every: 5, onChange: true, data: () => this.#each(({ state }) => [state]) },
     { dgn: DGN.CHARGER_STATUS, every: 5, onChange: true, data: () => this.#chargers() },
     { dgn: DGN.CHARGER_CONFIGURATION_STATUS_2, every: 60, onChange: true, data: () => this.#chargeRates() },
-    { dgn: DGN.CHARGER_CONFIGURATION_STATUS_2, every: 0.1, data: () => this.#answer() },
+    this.#askedRates,
     {
       dgn: DGN.CHARGER_CONFIGURATION_STATUS,
       every: 60,
@@ -60,7 +61,7 @@ export class Inverters implements Family {
     [DGN.CHARGER_CONFIGURATION_COMMAND_2]: ([instance, rate, , limit]) => {
       if (rate <= 200) this.#change(instance, { chargeRate: rate }, `charge rate ${rate / 2}%`)
       if (limit !== NONE) this.#change(instance, { shoreLimit: limit }, `inverter takes up to ${limit} A`)
-      this.#isAsked = true
+      this.#askedRates.give(...this.#chargeRates())
     },
     [DGN.CHARGER_CONFIGURATION_COMMAND]: data => {
       const [ampereHours, batteryType] = [readU16(data, 4), data[6]]
@@ -137,11 +138,5 @@ export class Inverters implements Family {
 
   #chargeRates(): number[][] {
     return this.#each(({ chargeRate, shoreLimit = NONE }) => [chargeRate, NONE, shoreLimit])
-  }
-
-  #answer(): number[][] {
-    const isAsked = this.#isAsked
-    this.#isAsked = false
-    return isAsked ? this.#chargeRates() : []
   }
 }

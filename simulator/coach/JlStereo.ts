@@ -2,7 +2,7 @@ import { fourBytes, fromText, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
-import { fastPacket } from './fastPacket'
+import { fastPacket } from './longMessages'
 import { Music } from './Music'
 
 const [AM, FM, AUX, USB, BT] = [1, 2, 5, 6, 11]

@@ -2,7 +2,9 @@ import type { Coach } from './Coach'
 import type { Circuit } from './configuration'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { named } from './named'
 import { Output } from './Output'
+import { NONE } from './units'
 
 interface Light extends Circuit {
   output: Output
@@ -14,8 +16,9 @@ interface Light extends Circuit {
 export class Lights implements Family {
   readonly address = 0x81
   readonly controller = { type: 7, instance: 1 }
-  #dimmers: Light[]
-  #relays: Light[]
+  readonly #dimmers: Light[]
+  readonly #relays: Light[]
+  readonly all: readonly Light[]
 
   readonly messages: Message[] = [
     { dgn: DGN.DC_DIMMER_STATUS_3, every: 5, onChange: true, data: () => this.#dimmers.map(dimmerStatus) },
@@ -32,17 +35,18 @@ export class Lights implements Family {
   constructor(readonly coach: Coach) {
     this.#dimmers = coach.circuits('dcDim').map(lightOf)
     this.#relays = coach.circuits('dcLoad').map(lightOf)
-  }
-
-  get all(): readonly Light[] {
-    return [...this.#dimmers, ...this.#relays]
+    this.all = [...this.#dimmers, ...this.#relays]
   }
 
   /** By its name in the configuration, or as people call it: "front ceiling". */
   find(name: string): Output {
-    const light = this.all.find(light => light.refName === name || light.name === name.toLowerCase())
-    if (!light) throw new Error(`The coach has no light ${name}, but ${this.all.map(({ name }) => name).join(', ')}`)
+    const light = this.all.find(({ refName }) => refName === name) ?? named('light', this.all, name.toLowerCase())
     return light.output
+  }
+
+  /** Whether the coach has such an output, and it is on. */
+  isOn(refName: string): boolean {
+    return this.all.some(light => light.refName === refName && light.output.isOn)
   }
 
   live(seconds: number): void {
@@ -57,7 +61,11 @@ export class Lights implements Family {
   }
 }
 
-const lightOf = (circuit: Circuit): Light => ({ ...circuit, output: new Output(circuit.dimmable), told: 0 })
+/** At first only the water pump is on. */
+function lightOf(circuit: Circuit): Light {
+  const level = circuit.refName === 'waterPump' ? 100 : 0
+  return { ...circuit, output: new Output(circuit.dimmable, level), told: level }
+}
 
 function levelOf({ dimmable, output }: Light): string {
   if (!output.isOn) return 'off'
@@ -71,7 +79,7 @@ function obey(lights: Light[], circuit: number, command: number, level: number, 
 /** Instance, group, level, lock, time left, last command, and in bits 2 and 3 of the next byte whether it is on. */
 function dimmerStatus({ number, output }: Light): number[] {
   const { level, locked, lastCommand, isOn } = output
-  return [number, 0xff, Math.round(level * 2), locked ? 0xfd : 0xfc, 0xff, lastCommand, isOn ? 0xf4 : 0xf0]
+  return [number, NONE, Math.round(level * 2), locked ? 0xfd : 0xfc, NONE, lastCommand, isOn ? 0xf4 : 0xf0]
 }
 
-const relayStatus = ({ number, output }: Light) => [number, 0xff, output.isOn ? 200 : 0]
+const relayStatus = ({ number, output }: Light) => [number, NONE, output.isOn ? 200 : 0]

@@ -1,10 +1,10 @@
 import { fourBytes, twoBytes } from '../bytes'
-import { CAPACITY } from './Batteries'
+import { CAPACITY, PRIORITY } from './Batteries'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { fromWholeCelsius } from './units'
 
-const PRIORITY = 120
 /** In half percents: what the cells are still good for. */
 const HEALTH = 194
 
@@ -78,9 +78,9 @@ export class Lithionics implements Family {
     return twoBytes(this.coach.batteries.charge * CAPACITY * share)
   }
 
-  /** Inside, the highest and the lowest so far; in degrees Celsius from -40 on. */
+  /** Inside, the highest and the lowest so far. */
   #degrees(): number[] {
-    return [this.coach.day.temperature + 6, 47, -4].map(degrees => Math.round(degrees) + 40)
+    return [this.coach.day.temperature + 6, 47, -4].map(fromWholeCelsius)
   }
 
   /** Three bytes that the service reads. */

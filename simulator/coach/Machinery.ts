@@ -43,9 +43,8 @@ export class Machinery implements Family {
   live(): void {
     const { bus, chassis, lights } = this.coach
     if (!chassis.ignition) this.#parkedAt = bus.now
-    const isOn = (name: string) => lights.all.some(({ refName, output }) => refName === name && output.isOn)
-    if (!isOn('slideLock') && !isOn('slideUnlock')) return
-    for (const name of ['slideLockStatus', 'slideLockIndicator']) lights.find(name).set(isOn('slideLock') ? 100 : 0)
+    if (!lights.isOn('slideLock') && !lights.isOn('slideUnlock')) return
+    for (const name of ['slideLockStatus', 'slideLockIndicator']) lights.find(name).turn(lights.isOn('slideLock'))
   }
 
   /** What is wrong with its running now. */

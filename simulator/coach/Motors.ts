@@ -1,5 +1,7 @@
 import type { BusNode } from '../bus'
+import { tellChanges } from '../Tell'
 import type { Coach } from './Coach'
+import { named } from './named'
 import type { Output } from './Output'
 
 interface Options {
@@ -15,7 +17,7 @@ interface Options {
 export class Motor {
   /** In percent of its way. */
   position: number
-  #told = ''
+  readonly #tell: ReturnType<typeof tellChanges>
 
   constructor(
     readonly coach: Coach,
@@ -25,6 +27,11 @@ export class Motor {
     readonly options: Options,
   ) {
     this.position = options.position ?? 0
+    this.#tell = tellChanges(state => coach.tell(`${name} ${state}`), this.#place)
+  }
+
+  get #place(): string {
+    return `is at ${Math.round(this.position)}%`
   }
 
   live(seconds: number): void {
@@ -38,12 +45,7 @@ export class Motor {
     else if (objection) this.#tell(objection)
     else if (isJammed) this.#tell('is jammed')
     else if (this.position !== position) this.#tell('moves')
-    else if (this.#told) this.#tell(`is at ${Math.round(position)}%`)
-  }
-
-  #tell(state: string): void {
-    if (state !== this.#told) this.coach.tell(`${this.name} ${state}`)
-    this.#told = state
+    else this.#tell(this.#place)
   }
 }
 
@@ -61,9 +63,7 @@ export class Motors implements BusNode {
   }
 
   find(name: string): Motor {
-    const motor = this.#all.find(motor => motor.name === name)
-    if (!motor) throw new Error(`The coach has no motor ${name}, but ${this.#all.map(({ name }) => name).join(', ')}`)
-    return motor
+    return named('motor', this.#all, name)
   }
 
   live(seconds: number): void {

@@ -1,7 +1,9 @@
-import { fromVolts, inPackets, twoBytes } from '../bytes'
+import { twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { inPackets } from './longMessages'
+import { fromCelsius, fromVolts, fromWholeCelsius, NONE } from './units'
 
 /** By its stage: what it does, as it says it. */
 const states = {
@@ -47,7 +49,6 @@ const faults: Record<number, [part: number, failure: number]> = {
   82: [6814, 2],
 }
 
-const NONE = 0xff
 const RED_LAMP = 0x10
 const GASOLINE = 1
 
@@ -76,9 +77,9 @@ export class OnanGenerator implements Family {
     {
       dgn: DGN.ONAN_INTAKE_EXHAUST_CONDITIONS,
       every: 5,
-      data: () => from(1, [50, celsius(this.coach.day.temperature)]),
+      data: () => from(1, [50, fromWholeCelsius(this.coach.day.temperature)]),
     },
-    { dgn: DGN.ONAN_INVERTER_TEMPERATURE, every: 5, data: () => from(2, [celsius(this.temperature)]) },
+    { dgn: DGN.ONAN_INVERTER_TEMPERATURE, every: 5, data: () => from(2, [fromWholeCelsius(this.temperature)]) },
     { dgn: DGN.ONAN_PUMP_STATUSES, every: 1, onChange: true, data: () => [[this.#pumps]] },
     { dgn: DGN.ONAN_DCRAIL_VOLTAGE, every: 5, data: () => from(2, fromVolts(this.#railVolts)) },
     { dgn: DGN.DEVICE_DATA_STATUS, every: 1, data: () => this.#deviceData() },
@@ -130,14 +131,11 @@ export class OnanGenerator implements Family {
 
   /** What a panel asks for most, each by its number: speed, DC rail, volts, hertz, amperes, temperature of the oil. */
   #deviceData(): number[][] {
-    const oil = (this.temperature + 20 + 273) * 32
-    return [this.#speed, this.#railVolts, ...this.#output, oil].map((value, i) => [
-      0,
-      i,
-      NONE,
-      NONE,
-      ...twoBytes(value),
-    ])
+    const values = [
+      ...[this.#speed, this.#railVolts, ...this.#output].map(twoBytes),
+      fromCelsius(this.temperature + 20),
+    ]
+    return values.map((value, i) => [0, i, NONE, NONE, ...value])
   }
 
   /** Lamps, part, failure and how often. */
@@ -153,8 +151,6 @@ export class OnanGenerator implements Family {
 
 /** A reading that begins at this byte. */
 const from = (place: number, reading: number[]) => [[...Array<number>(place).fill(NONE), ...reading]]
-
-const celsius = (degrees: number) => Math.round(degrees) + 40
 
 /** The highest bits of the part share a byte with the failure. */
 function faultBytes(code: number): number[] {

@@ -18,6 +18,9 @@ function automaticStart({ automaticStart, variables }: Coach): number[] {
   return [Number(automaticStart.isOn), 0, 0, variables.get('isLoud'), ...reasons]
 }
 
+/** The section of a configuration with these controllers, by their numbers. */
+export const optionsOf = (circuits: object) => ({ name: 'Options', statusPGN: '0x19E21000', selected: true, circuits })
+
 /** Controllers that tell in option frames what the coach has: each byte is an option, or eight of them. All are on at first. */
 export class Options implements Family {
   readonly address = 0x83

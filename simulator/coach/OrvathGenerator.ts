@@ -2,6 +2,7 @@ import { twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { fromWholeCelsius } from './units'
 
 /** In degrees Celsius: what it gets to while it runs, and in an hour by so many times what is missing. */
 const HOT = 88
@@ -26,6 +27,6 @@ export class OrvathGenerator implements Family {
   /** Nothing wrong, temperature, pressure of the oil, and eighths of a revolution per minute. */
   #status(): number[] {
     const { isRunning } = this.coach.generator
-    return [0, Math.round(this.temperature) + 40, isRunning ? 200 : 0, ...twoBytes(isRunning ? 1800 * 8 : 0)]
+    return [0, fromWholeCelsius(this.temperature), isRunning ? 200 : 0, ...twoBytes(isRunning ? 1800 * 8 : 0)]
   }
 }

@@ -9,11 +9,9 @@ const UNLIMITED = 255
 
 /** A lamp, pump or relay of the coach. */
 export class Output {
-  /** In percent; on its way while it fades. */
-  level = 0
   lastCommand = 0
   locked = false
-  #target = 0
+  #target: number
   #speed = FADE
   #lastLevel = 100
   #ramp: 'up' | 'down' | undefined
@@ -23,7 +21,13 @@ export class Output {
   /** Seconds that it still flashes. */
   #flashes = 0
 
-  constructor(readonly fades: boolean) {}
+  constructor(
+    readonly fades: boolean,
+    /** In percent; on its way while it fades. */
+    public level = 0,
+  ) {
+    this.#target = level
+  }
 
   get isOn(): boolean {
     return this.#target > 0 || this.#flashes > 0
@@ -41,6 +45,10 @@ export class Output {
     this.#speed = speed
     this.#target = this.fades || !level ? level : 100
     if (level) this.#lastLevel = level
+  }
+
+  turn(isOn: boolean): void {
+    this.set(isOn ? 100 : 0)
   }
 
   /** Does what a command says; level and duration are in the units of the bus. */

@@ -1,16 +1,14 @@
-import { fromAmperes, fromVolts } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
-import type { Family, Message } from './Family'
+import { CAUTION, type Family, type Message, WELL } from './Family'
+import { fromAmperes, fromVolts, fromWholeCelsius, NONE } from './units'
 
-const NONE = 0xff
 /** The regulator as a charger; those of the inverters have the first numbers. */
 const INSTANCE = 5
 const [OFF, BULK, FLOAT] = [0, 2, 6]
 /** In amperes: what the alternator gives, and in generator mode. */
 const MOST = 90
 const GENERATOR_MOST = 150
-const [WELL, CAUTION] = [0x05, 0x15]
 /** How its own messages begin, and how it says whether the generator mode is on. */
 const OWN = [0x2a, 0x06, 0x47]
 const [MODE_OFF, MODE_ON] = [0x30, 0x31]
@@ -41,7 +39,7 @@ abstract class Regulator implements Family {
     return this.coach.batteries.sources.engine
   }
 
-  /** Volts, amperes, percent of what it can give, and what it does. */
+  /** Volts, amperes, percent of what it can give (in whole ones, unlike others), and what it does. */
   #charger(): number[] {
     const { charge, volts } = this.coach.batteries
     const state = this.amperes ? (charge < 1 ? BULK : FLOAT) : OFF
@@ -109,10 +107,10 @@ export class Raza extends Regulator {
     this.coach.tell(`generator mode ${this.isGenerator ? 'on' : 'off'}`)
   }
 
-  /** Volts and amperes of the alternator, and its degrees Celsius from -40 on. */
+  /** Volts, amperes and temperature of the alternator. */
   #alternator(): number[] {
     const volts = this.amperes ? 14.4 : 0
-    const warmth = Math.round(this.coach.day.temperature + this.amperes / 2)
-    return [INSTANCE, NONE, NONE, ...fromVolts(volts), ...fromAmperes(this.amperes), warmth + 40]
+    const warmth = this.coach.day.temperature + this.amperes / 2
+    return [INSTANCE, NONE, NONE, ...fromVolts(volts), ...fromAmperes(this.amperes), fromWholeCelsius(warmth)]
   }
 }

@@ -1,6 +1,8 @@
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { named } from './named'
+import { NONE } from './units'
 
 /** Percent per second: a shade takes 20 s from end to end. */
 const SPEED = 5
@@ -43,16 +45,14 @@ export class Shades implements Family {
       moves: undefined,
       left: 0,
       locked: false,
-      lastCommand: 0xff,
+      lastCommand: NONE,
       isJoggable: type === 'joggable',
     }))
   }
 
   /** By its name in the configuration, as people say it: "ps shade day". */
   find(name: string): Shade {
-    const shade = this.shades.find(shade => shade.name === name)
-    if (!shade) throw new Error(`The coach has no shade ${name}, but ${this.shades.map(({ name }) => name).join(', ')}`)
-    return shade
+    return named('shade', this.shades, name)
   }
 
   live(seconds: number): void {
@@ -86,7 +86,7 @@ function status({ instance, isJoggable, moves, left, locked, lastCommand }: Shad
   const motor = moves ? { up: 0x14, down: 0x44 }[moves] : 0
   return [
     instance,
-    isJoggable ? instance : 0xff,
+    isJoggable ? instance : NONE,
     moves ? 200 : 0,
     motor | Number(locked),
     moves ? Math.ceil(left) : 0,

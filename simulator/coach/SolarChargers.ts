@@ -1,9 +1,12 @@
-import { fourBytes, fromAmperes, fromText, fromVolts, inPackets, twoBytes } from '../bytes'
+import { fourBytes, fromText, twoBytes } from '../bytes'
+import { Answers } from './Answers'
+import { PRIORITY } from './Batteries'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
-import type { Family, Message } from './Family'
+import { type Family, type Message, WELL } from './Family'
+import { inPackets } from './longMessages'
+import { fromAmperes, fromCelsius, fromExactAmperes, fromVolts, fromWholeCelsius, NONE } from './units'
 
-const [NONE, PRIORITY] = [0xff, 120]
 /** In amperes of the house battery: what the panels of a charger give at noon. Theirs are fewer, at so many volts. */
 const NOON = 20
 const PANEL_VOLTS = 36
@@ -14,7 +17,7 @@ const THREE_STAGES = 2
 const SENSOR = 0x01
 /** The kind of the battery, in the high bits of the same byte. */
 const LITHIUM = 0x30
-const [WELL, ERROR] = [0x05, 0x14]
+const ERROR = 0x14
 /** On how many days it has worked. */
 const DAYS = 412
 /** What a full battery gets. */
@@ -91,12 +94,13 @@ abstract class GoPowerCharger extends SolarChargers {
   /** In kWh: all that it got so far. */
   generation = 320
   #hour = 0
-  /** What it says only when it is asked, by the message. */
-  readonly #answers = new Map<number, number[][]>()
+  readonly #settings = new Answers(DGN.SOLAR_CONFIG_STATUS)
+  readonly #identity = new Answers(DGN.PRODUCT_TEXT)
 
   readonly messages: Message[] = [
     this.health,
-    ...[DGN.SOLAR_CONFIG_STATUS, DGN.PRODUCT_TEXT].map(dgn => ({ dgn, every: 0.1, data: () => this.#answer(dgn) })),
+    this.#settings,
+    this.#identity,
     {
       dgn: DGN.SOLAR_CONTROLLER_STATUS,
       every: 5,
@@ -106,7 +110,7 @@ abstract class GoPowerCharger extends SolarChargers {
     {
       dgn: DGN.SOLAR_CONTROLLER_BATTERY_STATUS,
       every: 1,
-      data: () => this.#outputs(output => [NONE, NONE, ...output, this.warmth + 40]),
+      data: () => this.#outputs(output => [NONE, NONE, ...output, fromWholeCelsius(this.warmth)]),
     },
     { dgn: DGN.SOLAR_CONTROLLER_ARRAY_STATUS, every: 1, data: () => [[this.#house, ...this.input]] },
     { dgn: DGN.SOLAR_CONTROLLER_STATUS_2, every: 30, data: () => [[this.#house, ...ratedOutput]] },
@@ -120,7 +124,7 @@ abstract class GoPowerCharger extends SolarChargers {
     {
       dgn: DGN.SOLAR_CONTROLLER_STATUS_6,
       every: 10,
-      data: () => [[this.#house, ...twoBytes(DAYS), ...twoBytes((this.warmth + 10 + 273) * 32)]],
+      data: () => [[this.#house, ...twoBytes(DAYS), ...fromCelsius(this.warmth + 10)]],
     },
     { dgn: DGN.SOLAR_EQUALIZATION_STATUS, every: 30, data: () => [[this.#house, NONE, NONE, NONE, 12]] },
   ]
@@ -130,8 +134,7 @@ abstract class GoPowerCharger extends SolarChargers {
       [DGN.SOLAR_CONFIG_COMMAND]: ([battery]) => this.#tellSettings(battery),
       [DGN.REQUEST + this.address]: ([low]) => {
         if (low === 0xb2) this.#tellSettings()
-        const identity = fromText(`GoPower*GP-RVC-30-MPPT*${this.serialNumber}*`)
-        if (low === 0xeb) this.#answers.set(DGN.PRODUCT_TEXT, inPackets(identity))
+        if (low === 0xeb) this.#identity.give(...inPackets(fromText(`GoPower*GP-RVC-30-MPPT*${this.serialNumber}*`)))
       },
     }
   }
@@ -148,8 +151,7 @@ abstract class GoPowerCharger extends SolarChargers {
   #tellSettings(wanted = 0): void {
     const batteries = [this.#house, this.#house + 1].filter(battery => [0, battery].includes(wanted))
     const settings = [THREE_STAGES, 0, SENSOR | LITHIUM, ...twoBytes(400), NONE, 30]
-    const answers = batteries.map(battery => [battery, ...settings])
-    this.#answers.set(DGN.SOLAR_CONFIG_STATUS, [...(this.#answers.get(DGN.SOLAR_CONFIG_STATUS) ?? []), ...answers])
+    this.#settings.give(...batteries.map(battery => [battery, ...settings]))
   }
 
   /** The number of its first battery. */
@@ -165,12 +167,6 @@ abstract class GoPowerCharger extends SolarChargers {
   /** Of the last seven days; the energy counts in halves of a kWh. */
   #sums(): number[] {
     return [...twoBytes(this.days.reduce((sum, day) => sum + day, 0)), ...fourBytes(2 * this.generation)]
-  }
-
-  #answer(dgn: number): number[][] {
-    const answers = this.#answers.get(dgn) ?? []
-    this.#answers.delete(dgn)
-    return answers
   }
 }
 
@@ -200,7 +196,7 @@ export class Jaboni extends SolarChargers {
     {
       dgn: DGN.DC_SOURCE_STATUS_6,
       every: 1,
-      data: () => [[1, PRIORITY, ...fromVolts(this.panelVolts), ...fourBytes(this.panelAmperes * 1000 + 2e9)]],
+      data: () => [[1, PRIORITY, ...fromVolts(this.panelVolts), ...fromExactAmperes(this.panelAmperes)]],
     },
     // It has the degrees of its board and its heat sink where others count in 32nds.
     {
@@ -226,7 +222,7 @@ export class Fsi extends SolarChargers {
     {
       dgn: DGN.SOLAR_CONTROLLER_BATTERY_STATUS,
       every: 1,
-      data: () => this.#each(NONE, NONE, ...this.output, this.warmth + 40),
+      data: () => this.#each(NONE, NONE, ...this.output, fromWholeCelsius(this.warmth)),
     },
   ]
 

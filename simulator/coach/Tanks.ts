@@ -3,6 +3,8 @@ import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 import type { Motor } from './Motors'
+import { named } from './named'
+import { NONE } from './units'
 
 interface Tank {
   instance: number
@@ -35,7 +37,6 @@ const GAS = 1
 
 /** A sensor without an echo has no reading, and says that what it has is not valid. */
 const [INVALID, VALID] = [0x00, 0x40]
-const NO_READING = 0xff
 
 export class Tanks implements Family {
   readonly address = 0x48
@@ -48,7 +49,7 @@ export class Tanks implements Family {
       every: 5,
       onChange: true,
       data: () => this.tanks.map(tank => this.#status(tank)),
-      failed: ([instance]) => [instance, NO_READING, 100],
+      failed: ([instance]) => [instance, NONE, 100],
     },
     {
       dgn: DGN.SONDREL_SENSOR_STATUS,
@@ -62,8 +63,8 @@ export class Tanks implements Family {
       every: 10,
       onChange: true,
       // A strength counts in quarters.
-      data: () => this.#ultrasonic.map(({ instance, level }) => [instance, 0xff, 20, 4 * echo(level), 80, 160, 3]),
-      failed: ([instance]) => [instance, 0xff, 20, 0, 0, 0, 0],
+      data: () => this.#ultrasonic.map(({ instance, level }) => [instance, NONE, 20, 4 * echo(level), 80, 160, 3]),
+      failed: ([instance]) => [instance, NONE, 20, 0, 0, 0, 0],
     },
   ]
 
@@ -76,7 +77,6 @@ export class Tanks implements Family {
       level: levels[name] ?? 50,
       valve: this.#valveOf(name),
     }))
-    coach.lights.find('waterPump').set(100)
   }
 
   get #ultrasonic(): Tank[] {
@@ -84,9 +84,7 @@ export class Tanks implements Family {
   }
 
   find(name: string): Tank {
-    const tank = this.tanks.find(tank => tank.name === name)
-    if (!tank) throw new Error(`The coach has no tank ${name}, but ${this.tanks.map(({ name }) => name).join(', ')}`)
-    return tank
+    return named('tank', this.tanks, name)
   }
 
   set(name: string, level: number): void {
@@ -130,9 +128,7 @@ export class Tanks implements Family {
     const reading = [instance, Math.round(level), 100]
     if (tank.sensor !== 'sondrel') return reading
     const depths = [...twoBytes((10 * DEPTH * level) / 100), ...twoBytes(10 * DEPTH)]
-    return this.#hasEcho({ instance })
-      ? [...reading, ...depths]
-      : [instance, NO_READING, 100, 0, 0, ...twoBytes(10 * DEPTH)]
+    return this.#hasEcho({ instance }) ? [...reading, ...depths] : [instance, NONE, 100, 0, 0, ...twoBytes(10 * DEPTH)]
   }
 
   #hasEcho({ instance }: Pick<Tank, 'instance'>): boolean {

@@ -1,7 +1,9 @@
 import { twoBytes } from '../bytes'
+import { tellChanges } from '../Tell'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { NONE } from './units'
 
 const [STOP, EXTEND] = [0, 1]
 const [DEFLATED, INFLATED, TRANSITION] = [1, 2, 0]
@@ -21,6 +23,8 @@ interface Room {
   silence: number
   /** Seconds that the seal has been venting, up to `SEALING`: then the room may move. */
   vented: number
+  /** Tells what is wrong with its running. */
+  protest: ReturnType<typeof tellChanges>
 }
 
 /** The controller of slide rooms with inflatable seals. A seal is let out before its room moves, and fills when it rests. */
@@ -33,7 +37,7 @@ export class ValidSlides implements Family {
       dgn: DGN.SLIDE_STATUS,
       every: 5,
       onChange: true,
-      data: () => this.rooms.map(room => [room.instance, 0xff, room.motion]),
+      data: () => this.rooms.map(room => [room.instance, NONE, room.motion]),
     },
     { dgn: DGN.PROPRIETARY_STATUS, every: 5, onChange: true, data: () => [...this.rooms.map(seal), this.#places()] },
   ]
@@ -53,6 +57,7 @@ export class ValidSlides implements Family {
       motion: STOP,
       silence: 0,
       vented: 0,
+      protest: tellChanges(protest => coach.tell(`slide room ${i + 1} ${protest}`)),
     }))
   }
 
@@ -64,6 +69,7 @@ export class ValidSlides implements Family {
     room.silence += seconds
     if (room.motion === STOP) {
       room.vented = Math.max(0, room.vented - seconds)
+      room.protest(undefined)
       return
     }
     room.vented = Math.min(SEALING, room.vented + seconds)
@@ -71,16 +77,16 @@ export class ValidSlides implements Family {
       const way = room.motion === EXTEND ? SPEED : -SPEED
       room.position = Math.max(0, Math.min(100, room.position + way * seconds))
     }
-    if (this.coach.chassis.ignition) this.coach.tell(`room ${room.instance} MOVES WITH THE IGNITION ON`)
+    room.protest(this.coach.chassis.ignition ? 'MOVES WITH THE IGNITION ON' : undefined)
     if (room.silence <= PATIENCE) return
     room.motion = STOP
-    this.coach.tell(`room ${room.instance} WAS LEFT WITHOUT A FINGER, and has stopped`)
+    room.protest('WAS LEFT WITHOUT A FINGER, and has stopped')
   }
 
   /** Two bits for each room from the fifth on: the first is set while it is in. */
   #places(): number[] {
     const bits = this.rooms.map(({ position }, i) => Number(position === 0) << (4 + 2 * i))
-    return [0x68, 0xcf, 0xff, ...twoBytes(bits.reduce((all, bit) => all | bit, 0))]
+    return [0x68, 0xcf, NONE, ...twoBytes(bits.reduce((all, bit) => all | bit, 0))]
   }
 }
 
@@ -89,5 +95,5 @@ function seal({ instance, motion, vented }: Room): number[] {
   const state = vented === 0 ? INFLATED : vented === SEALING ? DEFLATED : TRANSITION
   const idle = motion === STOP ? vented === 0 : vented === SEALING
   const valve = idle ? NO_ACTION : motion === STOP ? INFLATING : VENTING
-  return [0x20, 0xcf, instance, 0xff, 0xff, 0xff, 0xff, state | (valve << 3)]
+  return [0x20, 0xcf, instance, NONE, NONE, NONE, NONE, state | (valve << 3)]
 }

@@ -1,12 +1,14 @@
 import { readU16, twoBytes } from '../bytes'
+import { Answers } from './Answers'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { NONE } from './units'
 
 /** The floor plan J of the configuration's coach: "ID", version, make, model, floor plan, none, minor version. */
 const identity = [0x49, 0x44, 1, 0, 0, 1, 0xff, 0]
 
-const [WRITE, ADD, UNCHANGED] = [0xd1, 0xd4, 0xff]
+const [WRITE, ADD] = [0xd1, 0xd4]
 
 /** What the coach itself goes by: the number of each variable, and its two bytes at first. */
 const usual = {
@@ -49,12 +51,11 @@ export class Variables implements Family {
   readonly address = 0x81
 
   readonly #values = new Map<number, number[]>([...Object.values(usual), ...others])
-  /** Those that were asked for or written since the last report. */
-  #asked = new Set<number>()
+  readonly #answers = new Answers(DGN.VARIABLE_STATUS)
 
   readonly messages: Message[] = [
     { dgn: DGN.COACH_IDENTITY, every: 15, data: () => [identity] },
-    { dgn: DGN.VARIABLE_STATUS, every: 0.1, data: () => this.#answers() },
+    this.#answers,
     { dgn: DGN.VARIABLE_STATUS, every: 30, data: () => [...this.#values.keys()].map(number => this.#report(number)) },
   ]
 
@@ -63,14 +64,13 @@ export class Variables implements Family {
       const [, , number, bank, , , operation] = data
       const present = this.#values.get(number)
       if (bank >> 4 || !present) return
-      const written = present.map((byte, i) => (data[4 + i] === UNCHANGED ? byte : data[4 + i]))
+      const written = present.map((byte, i) => (data[4 + i] === NONE ? byte : data[4 + i]))
       if (operation === ADD) this.set(number, (readU16(present) + readU16(data, 4)) & 0xffff)
       else this.#set(number, operation === WRITE ? written : present)
     },
   }
 
   constructor(readonly coach: Coach) {
-    this.#values.set(usual.shoreBreaker[0], [coach.acPower.shore, 0])
     for (const { number } of [...coach.circuits('agsStatus'), ...coach.circuits('cvCircuits')]) {
       if (!this.#values.has(number)) this.#values.set(number, [0, 0])
     }
@@ -88,13 +88,7 @@ export class Variables implements Family {
   /** Panels are told at once. */
   #set(number: number, bytes: number[]): void {
     this.#values.set(number, bytes)
-    this.#asked.add(number)
-  }
-
-  #answers(): number[][] {
-    const answers = [...this.#asked].map(number => this.#report(number))
-    this.#asked.clear()
-    return answers
+    this.#answers.give(this.#report(number))
   }
 
   #report(number: number): number[] {

@@ -2,12 +2,10 @@ import { readU16, twoBytes } from '../bytes'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { BUSY, FAULT } from './heaterFaults'
 
 const INSTANCE = 200
 const [OFF, ON] = [0xf0, 0xf2]
-// What is wrong, in the last byte of its status
-const BUSY = 1 << 3
-const FAULT = 1 << 7
 
 /** By its code: what it runs on, and the degrees Celsius that this adds to its room in an hour. */
 const modes: Record<number, { name: string; power: number }> = {

@@ -1,11 +1,12 @@
 import type { Coach } from './Coach'
+import { airConditionersIn } from './configuration'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
+import { NONE } from './units'
 
 const [OFF, OUT] = [0, 1]
 const [STOP, OPEN, CLOSE] = [0, 1, 2]
 const [DRY, RAINS, OVERRIDDEN] = [0, 1, 2]
-const UNCHANGED = 0xff
 
 /** Stand for a speed that is a quarter slower or faster. */
 const steps: Record<number, number> = { 251: -50, 252: 50 }
@@ -32,13 +33,6 @@ interface Fan {
   left: number
 }
 
-/** What the configuration says of a fan, among its air conditioners. */
-interface AirCon {
-  refName: string
-  type?: string
-  room?: string
-}
-
 /** Fans in the roof, which report as air conditioners do. When it rains, they close their lids and stop. */
 export class VentFans implements Family {
   readonly address = 0x68
@@ -53,23 +47,22 @@ export class VentFans implements Family {
     [DGN.AIR_CONDITIONER_COMMAND]: ([instance, operation, lid, , speed, , rain]) => {
       const fan = this.fans.find(fan => fan.instance === instance)
       if (!fan) return
-      if (operation !== UNCHANGED) fan.operation = operation
+      if (operation !== NONE) fan.operation = operation
       if (speed in steps) fan.speed = Math.max(50, Math.min(200, fan.speed + steps[speed]))
-      else if (speed !== UNCHANGED) fan.speed = speed
+      else if (speed !== NONE) fan.speed = speed
       if (rain === OVERRIDDEN) fan.isOverridden = this.#rains
-      if (lid !== UNCHANGED) fan.lidMoves = lid
+      if (lid !== NONE) fan.lidMoves = lid
       this.#tell(fan)
     },
   }
 
   constructor(readonly coach: Coach) {
-    const { AirCon = {} } = coach.configuration.Hvac as { AirCon?: Record<string, AirCon> }
     const timerOf = (name: string) => coach.circuits('agsStatus').find(({ refName }) => refName === `${name}Timer`)
-    for (const [instance, { refName, room = '', type }] of Object.entries(AirCon)) {
+    for (const { instance, refName, room = '', type } of airConditionersIn(coach.configuration)) {
       if (type !== 'fan') continue
       const name = refName.replace('Status', '')
       const idle = { operation: OFF, speed: 50, lid: 0, lidMoves: STOP, isOverridden: false, left: 0 }
-      this.fans.push({ instance: Number(instance), name, room, timer: timerOf(name)?.number, ...idle })
+      this.fans.push({ instance, name, room, timer: timerOf(name)?.number, ...idle })
     }
   }
 
@@ -129,6 +122,6 @@ export class VentFans implements Family {
     const isOpen = lidMoves === OPEN || (lid > 0 && lidMoves !== CLOSE)
     const rain = this.#rains ? (isOverridden ? OVERRIDDEN : RAINS) : DRY
     const blows = operation === OFF ? 0 : speed
-    return [instance, operation, isOpen ? OPEN : CLOSE, UNCHANGED, blows, UNCHANGED, rain]
+    return [instance, operation, isOpen ? OPEN : CLOSE, NONE, blows, NONE, rain]
   }
 }

@@ -40,6 +40,21 @@ function laidOver(below: Document, above: Document): Document {
 const isRecord = (value: unknown): value is Document =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
+/** What the configuration says of an air conditioner, or of a fan in the roof. */
+interface AirConditioner {
+  instance: number
+  refName: string
+  /** Its make. */
+  controller?: string
+  type?: string
+  room?: string
+}
+
+export function airConditionersIn({ Hvac }: Configuration): AirConditioner[] {
+  const { AirCon = {} } = Hvac as { AirCon?: Record<string, Omit<AirConditioner, 'instance'>> }
+  return Object.entries(AirCon).map(([instance, configured]) => ({ instance: Number(instance), ...configured }))
+}
+
 export function circuitsIn({ circuits }: Configuration, section: string): Circuit[] {
   const sections: Record<string, { circuits: Record<string, Configured> } | undefined> = circuits
   const found = new Map<number, Circuit>()

@@ -1,5 +1,5 @@
-import { fromVolts } from '../bytes'
 import { DGN } from './DGN'
+import { fromVolts, NONE } from './units'
 
 /** What a make of inverters does in its own way. */
 interface Make {
@@ -14,8 +14,6 @@ interface Make {
   /** What else it says, by message. */
   own?: [dgn: number, dataOf: (instance: number) => number[]][]
 }
-
-const NONE = 0xff
 
 /** Restarts after an overload, makes no sound, switches fast. From 12.5 V of the battery on it starts again. */
 const xantrex: Make['own'] = [

@@ -1,5 +1,5 @@
 import type { CoachFile } from '../coach/CoachFile'
-import { Options } from '../coach/Options'
+import { Options, optionsOf } from '../coach/Options'
 
 /** Has a monitor in place of a transfer switch. A controller tells it in an option whether the generator feeds the coach. */
 export default {
@@ -14,12 +14,7 @@ export default {
           ...{ 9: null, 25: null, 137: null, 153: null },
         },
       },
-      E210: {
-        name: 'Options',
-        statusPGN: '0x19E21000',
-        selected: true,
-        circuits: { 6: { refName: 'generatorInput', type: 'options', byte1: { refName: 'OptGeneratorInput' } } },
-      },
+      E210: optionsOf({ 6: { refName: 'generatorInput', type: 'options', byte1: { refName: 'OptGeneratorInput' } } }),
     },
   },
 } satisfies CoachFile

@@ -1,7 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
-import { Options } from '../coach/Options'
+import { output } from '../coach/keys'
+import { Options, optionsOf } from '../coach/Options'
 
-const output = (command: string) => [`can,0x19FEDB00,5B,FF,C8,${command},FF,00,FF,FF`]
+const START = 91
 
 /** Switches its automatic start on an output, and calls it by another name. */
 export default {
@@ -10,24 +11,25 @@ export default {
     circuits: {
       dcDim: {
         circuits: {
-          91: { refName: 'powerGuard', name: 'Power Guard', type: 'ags', on: output('01'), off: output('03') },
-        },
-      },
-      E210: {
-        name: 'Options',
-        statusPGN: '0x19E21000',
-        selected: true,
-        circuits: {
-          7: {
-            refName: 'startOptions',
-            type: 'options',
-            byte1: {
-              refName: 'otherStart',
-              cv: { refName: 'otherStart', type: 'optsAltAgs', altAGS: 'powerGuard', agsName: 'Power Guard' },
-            },
+          [START]: {
+            refName: 'powerGuard',
+            name: 'Power Guard',
+            type: 'ags',
+            on: [output(START, 'on')],
+            off: [output(START, 'off')],
           },
         },
       },
+      E210: optionsOf({
+        7: {
+          refName: 'startOptions',
+          type: 'options',
+          byte1: {
+            refName: 'otherStart',
+            cv: { refName: 'otherStart', type: 'optsAltAgs', altAGS: 'powerGuard', agsName: 'Power Guard' },
+          },
+        },
+      }),
     },
   },
 } satisfies CoachFile

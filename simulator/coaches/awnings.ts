@@ -1,9 +1,9 @@
 import { hex } from '../bytes'
 import { CareFreeAwning } from '../coach/CareFreeAwning'
 import type { CoachFile } from '../coach/CoachFile'
-import { Indicators } from '../coach/Indicators'
+import { Indicators, indicatorsOf } from '../coach/Indicators'
+import { drives, output, restsWhileDriving } from '../coach/keys'
 import { Machinery } from '../coach/Machinery'
-import { drives } from '../coach/motorKeys'
 
 const [EXT, RET, TILT_FRONT, TILT_REAR] = [116, 117, 118, 119]
 /** Its place among all awnings. */
@@ -18,7 +18,7 @@ const button = (number: number, refName: string, name: string) => ({
 
 /** It tilts for a second at a time, after the finger has left. */
 function tilt(number: number, way: string) {
-  const pulse = [`can,0x19FEDB00,${hex(number)},FF,C8,01,01,00,FF,FF`]
+  const pulse = [output(number, 'on', 1)]
   const { refName, name, type } = button(number, `Tilt${way}`, `Tilt ${way}`)
   return { refName, name, type, pressRelease: pulse, holdRelease: pulse }
 }
@@ -34,9 +34,7 @@ export default {
   families: [CareFreeAwning, Indicators, Machinery],
   configuration: {
     views: { exterior: true },
-    warningMessages: {
-      awning: { type: 'awning', message: 'genericIgnitionOffMessage', condition: { ignitionSwitchStatus: false } },
-    },
+    warningMessages: restsWhileDriving('awning'),
     circuits: {
       dcDim: {
         circuits: {
@@ -60,16 +58,11 @@ export default {
           },
         },
       },
-      dummyPGN: {
-        name: 'Indicators',
-        statusPGN: '0x19FFB800',
-        selected: true,
-        circuits: {
-          11: { refName: 'awningTiltClosed', name: 'Awning' },
-          12: { refName: 'awningTiltLeft', name: 'Awning Left' },
-          13: { refName: 'awningTiltRight', name: 'Awning Right' },
-        },
-      },
+      dummyPGN: indicatorsOf({
+        11: { refName: 'awningTiltClosed', name: 'Awning' },
+        12: { refName: 'awningTiltLeft', name: 'Awning Left' },
+        13: { refName: 'awningTiltRight', name: 'Awning Right' },
+      }),
     },
   },
 } satisfies CoachFile

@@ -1,13 +1,12 @@
-import { hex } from '../bytes'
 import type { CoachFile } from '../coach/CoachFile'
 import { Doors } from '../coach/Doors'
+import { output } from '../coach/keys'
 
 /** The first output of each door locks it, the next one unlocks it. */
 const [ENTRY, CARGO] = [130, 132]
 
-/** A pulse on an output, in seconds. */
-const pulse = (number: number) => `can,0x19FEDB00,${hex(number)},FF,C8,01,01,00,FF,FF`
-const off = (number: number) => `can,0x19FEDB00,${hex(number)},FF,00,03,00,00,FF,FF`
+const pulse = (number: number) => output(number, 'on', 1)
+const off = (number: number) => output(number, 'off', 0)
 
 const outputs = (number: number, refName: string) => ({
   [number]: { refName: `${refName}Lock`, type: 'relay' },

@@ -1,6 +1,6 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { EngineStart } from '../coach/EngineStart'
-import { Indicators } from '../coach/Indicators'
+import { Indicators, indicatorsOf } from '../coach/Indicators'
 
 const parameter = (refName: string) => ({ refName, name: refName, type: 'agsParameter' })
 
@@ -20,12 +20,7 @@ export default {
           230: { refName: 'AesStatus', name: 'Engine', type: 'engineStatus' },
         },
       },
-      dummyPGN: {
-        name: 'Indicators',
-        statusPGN: '0x19FFB800',
-        selected: true,
-        circuits: { 1: { refName: 'dmIgnitionStatus', name: 'Ignition' } },
-      },
+      dummyPGN: indicatorsOf({ 1: { refName: 'dmIgnitionStatus', name: 'Ignition' } }),
     },
   },
 } satisfies CoachFile

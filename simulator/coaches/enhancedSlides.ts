@@ -1,6 +1,6 @@
 import type { CoachFile } from '../coach/CoachFile'
+import { drives, restsWhileDriving } from '../coach/keys'
 import { Machinery } from '../coach/Machinery'
-import { drives } from '../coach/motorKeys'
 
 const [EXTEND, RETRACT] = [110, 111]
 
@@ -18,9 +18,7 @@ export default {
   families: [Machinery],
   configuration: {
     views: { exterior: true },
-    warningMessages: {
-      slide: { type: 'slide', message: 'genericIgnitionOffMessage', condition: { ignitionSwitchStatus: false } },
-    },
+    warningMessages: restsWhileDriving('slide'),
     circuits: {
       dcDim: { circuits: { [EXTEND]: button(EXTEND, 'Extend'), [RETRACT]: button(RETRACT, 'Retract') } },
     },

@@ -1,11 +1,12 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { HydronicHeater } from '../coach/HydronicHeater'
+import { output } from '../coach/keys'
 
 /** Has the heater do something; where that is about an output, by its number. */
 const command = (operation: string, output = 'FF') => [`can,0x19FE9C00,01,${operation},${output},FF,FF,FF,FF,FF`]
 const test = (output: string) => ({ toggle: command('02', output) })
 
-const preheat = (level: string, operation: string) => [`can,0x19FEDB00,22,FF,${level},${operation},FF,00,FF,FF`]
+const PREHEAT = 34
 
 /** Has a hydronic heater for the rooms in front and rear, for the engine and for the water. */
 export default {
@@ -53,12 +54,12 @@ export default {
             fault: 'aquaHotSvc.waterHeaterStatus.waterHeater1.burnerFault',
             messageWhileFault: true,
           },
-          34: {
+          [PREHEAT]: {
             refName: 'enginePreheat',
             name: 'Engine Preheat',
             displayName: 'Preheat',
             type: 'load',
-            press: preheat('C8', '05'),
+            press: [output(PREHEAT, 'toggle')],
           },
         },
       },

@@ -1,7 +1,7 @@
 import type { CoachFile } from '../coach/CoachFile'
-import { Indicators } from '../coach/Indicators'
+import { Indicators, indicatorsOf } from '../coach/Indicators'
+import { drives, restsWhileDriving } from '../coach/keys'
 import { Machinery } from '../coach/Machinery'
-import { drives } from '../coach/motorKeys'
 
 /** The first output of each, which drives it out or up; the next one drives it back. */
 const [SOFA, KITCHEN, BED, AWNING, LIFT, BUNK, LOCK] = [110, 112, 114, 116, 118, 120, 122]
@@ -18,20 +18,12 @@ function pair(number: number, type: string, refName: string, name: string, field
   })
 }
 
-const isParked = { ignitionSwitchStatus: false }
-const interlock = (type: string) => ({ type, message: 'genericIgnitionOffMessage', condition: isParked })
-
 /** Has slides, an awning, a lift and a bunk that move while the ignition is off. The bed may be in the way of its slide. */
 export default {
   families: [Indicators, Machinery],
   configuration: {
     views: { exterior: true },
-    warningMessages: {
-      slide: interlock('slide'),
-      awning: interlock('awning'),
-      lift: interlock('lift'),
-      machine: interlock('machine'),
-    },
+    warningMessages: restsWhileDriving('slide', 'awning', 'lift', 'machine'),
     circuits: {
       dcDim: {
         circuits: {
@@ -54,20 +46,15 @@ export default {
           },
         },
       },
-      dummyPGN: {
-        name: 'Indicators',
-        statusPGN: '0x19FFB800',
-        selected: true,
-        circuits: {
-          11: { refName: 'dmBedRaisedStatus', name: 'Bed', system: ['bedSlide'] },
-          12: {
-            refName: 'kitchenSlideFault',
-            name: 'Kitchen Slide',
-            exteriorPageSlideFault: 'Motor overload',
-            slideFaultTarget: ['kitchenSlide'],
-          },
+      dummyPGN: indicatorsOf({
+        11: { refName: 'dmBedRaisedStatus', name: 'Bed', system: ['bedSlide'] },
+        12: {
+          refName: 'kitchenSlideFault',
+          name: 'Kitchen Slide',
+          exteriorPageSlideFault: 'Motor overload',
+          slideFaultTarget: ['kitchenSlide'],
         },
-      },
+      }),
     },
   },
 } satisfies CoachFile

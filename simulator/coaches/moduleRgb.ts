@@ -1,18 +1,18 @@
-import { hex } from '../bytes'
 import type { CoachFile } from '../coach/CoachFile'
+import { output } from '../coach/keys'
 import { ModuleRgb } from '../coach/ModuleRgb'
 
 /** A strip of coloured lamps on an output of the main controller, which switches and dims it. */
-function strip(name: string, output: number) {
-  const command = (code: string) => [`can,0x19FEDB00,${hex(output)},FF,C8,${code},FF,00,FF,FF`]
-  return {
-    name,
-    powerRefName: `rgbPower${output}`,
-    dimmable: true,
-    ...{ on: command('01'), off: command('03'), hold: command('15'), holdRelease: command('04') },
-  }
-}
-const power = (output: number) => [output, { refName: `rgbPower${output}`, name: `RGB ${output}`, dimmable: true }]
+const strip = (name: string, number: number) => ({
+  name,
+  powerRefName: `rgbPower${number}`,
+  dimmable: true,
+  on: [output(number, 'on')],
+  off: [output(number, 'off')],
+  hold: [output(number, 'dim')],
+  holdRelease: [output(number, 'stop')],
+})
+const power = (number: number) => [number, { refName: `rgbPower${number}`, name: `RGB ${number}`, dimmable: true }]
 
 /** The zones "salon" and "galley", for either version of the controller. */
 export const zones = {

@@ -1,6 +1,6 @@
 import type { CoachFile } from '../coach/CoachFile'
+import { drives } from '../coach/keys'
 import { Machinery } from '../coach/Machinery'
-import { drives } from '../coach/motorKeys'
 
 const [EXTEND, RETRACT] = [110, 111]
 

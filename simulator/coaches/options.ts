@@ -1,43 +1,33 @@
 import type { CoachFile } from '../coach/CoachFile'
-import { Indicators } from '../coach/Indicators'
-import { Options } from '../coach/Options'
+import { Indicators, indicatorsOf } from '../coach/Indicators'
+import { Options, optionsOf } from '../coach/Options'
 
 /** Tells what its builder put in: with the comfort package, option 1 of controller 5, reading lights and window shades. */
 export default {
   families: [Options, Indicators],
   configuration: {
     circuits: {
-      E210: {
-        name: 'Options',
-        statusPGN: '0x19E21000',
-        selected: true,
-        circuits: {
-          5: {
-            refName: 'builderOptions',
-            type: 'options',
-            byte1: {
-              refName: 'comfortPackage',
-              cv: { refName: 'comfortPackagePages', type: 'optsPage', pages: ['shades'] },
-            },
+      E210: optionsOf({
+        5: {
+          refName: 'builderOptions',
+          type: 'options',
+          byte1: {
+            refName: 'comfortPackage',
+            cv: { refName: 'comfortPackagePages', type: 'optsPage', pages: ['shades'] },
           },
         },
-      },
+      }),
       dcDim: {
         circuits: {
           10: { disable: '$rootScope.options.comfortPackage.state === 0' },
           11: { disable: '$rootScope.options.comfortPackage.state === 0' },
         },
       },
-      dummyPGN: {
-        name: 'Indicators',
-        statusPGN: '0x19FFB800',
-        selected: true,
-        circuits: {
-          1: { refName: 'dmIgnitionStatus', name: 'Ignition' },
-          2: { refName: 'dmParkingBrake', name: 'Park Brake' },
-          3: { refName: 'stepOut', name: 'Entry Step', processWarning: ['stepOut'] },
-        },
-      },
+      dummyPGN: indicatorsOf({
+        1: { refName: 'dmIgnitionStatus', name: 'Ignition' },
+        2: { refName: 'dmParkingBrake', name: 'Park Brake' },
+        3: { refName: 'stepOut', name: 'Entry Step', processWarning: ['stepOut'] },
+      }),
     },
     messageCenter: {
       additionalMessages: {

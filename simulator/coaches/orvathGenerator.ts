@@ -1,5 +1,5 @@
 import type { CoachFile } from '../coach/CoachFile'
-import { Indicators } from '../coach/Indicators'
+import { Indicators, indicatorsOf } from '../coach/Indicators'
 import { OrvathGenerator } from '../coach/OrvathGenerator'
 
 /** Has an Orvath generator, with an indicator of its own for faults. */
@@ -9,15 +9,10 @@ export default {
     power: { acPower: { hasOrvathGenerator: true, generator: { genStatusBar: true } } },
     DGN: { status: { GENERATOR_STATUS_2: 'FFDB' } },
     circuits: {
-      dummyPGN: {
-        name: 'Indicators',
-        statusPGN: '0x19FFB800',
-        selected: true,
-        circuits: {
-          4: { refName: 'genFaultStatus', name: 'Generator Fault' },
-          5: { refName: 'dmGenStatusBar', name: 'Generator Runs' },
-        },
-      },
+      dummyPGN: indicatorsOf({
+        4: { refName: 'genFaultStatus', name: 'Generator Fault' },
+        5: { refName: 'dmGenStatusBar', name: 'Generator Runs' },
+      }),
     },
   },
 } satisfies CoachFile

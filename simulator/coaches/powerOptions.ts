@@ -1,5 +1,5 @@
 import type { CoachFile } from '../coach/CoachFile'
-import { Options } from '../coach/Options'
+import { Options, optionsOf } from '../coach/Options'
 
 /** Tells in option frames how its automatic start is set, the size of its shore breaker, and whether anybody manages its energy. */
 export default {
@@ -7,17 +7,12 @@ export default {
   configuration: {
     views: { emsPage: true },
     circuits: {
-      E210: {
-        name: 'Options',
-        statusPGN: '0x19E21000',
-        selected: true,
-        circuits: {
-          8: { refName: 'startOptions', type: 'e210power' },
-          9: { refName: 'startTriggers', type: 'triggers' },
-          10: { refName: 'emsDisable', type: 'status' },
-          97: { refName: 'shoreBreakerSize', type: 'status' },
-        },
-      },
+      E210: optionsOf({
+        8: { refName: 'startOptions', type: 'e210power' },
+        9: { refName: 'startTriggers', type: 'triggers' },
+        10: { refName: 'emsDisable', type: 'status' },
+        97: { refName: 'shoreBreakerSize', type: 'status' },
+      }),
     },
   },
 } satisfies CoachFile

@@ -1,4 +1,5 @@
 import type { CoachFile } from '../coach/CoachFile'
+import { output } from '../coach/keys'
 import { RgbController } from '../coach/RgbController'
 
 // The dimmer outputs of the zone in the salon
@@ -23,7 +24,7 @@ export default {
         refName: 'salonRgb',
         name: 'Salon RGB',
         rgbCircuits: { red: RED, green: GREEN, blue: BLUE, power: POWER },
-        power: ['can,0x19FEDB00,68,FF,C8,05,FF,00,FF,FF'],
+        power: [output(POWER, 'toggle')],
         colors: {
           white: levels('#ffffff', 100, 100, 100),
           red: levels('#e53935', 100, 0, 0),

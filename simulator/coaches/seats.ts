@@ -1,14 +1,9 @@
-import { hex } from '../bytes'
 import type { CoachFile } from '../coach/CoachFile'
-import { drives } from '../coach/motorKeys'
+import { drives, output } from '../coach/keys'
 import { Seats } from '../coach/Seats'
 
 /** Of the main controller: each seat has four for its motors and three for its heater. */
 const outputs = { driver: 70, passenger: 80 }
-
-const output = (number: number, command: string, seconds: string) =>
-  `can,0x19FEDB00,${hex(number)},FF,C8,${command},${seconds},00,FF,FF`
-const off = (number: number) => output(number, '03', '00')
 
 /** A motor runs for two seconds, and a finger on its key asks for more every second. */
 function motor(seat: string, control: string, direction: string, number: number) {
@@ -25,7 +20,9 @@ function motor(seat: string, control: string, direction: string, number: number)
 /** A second touch on a level switches it off. */
 function heater(seat: string, name: string, first: number) {
   const level = (chosen: number) =>
-    [first, first + 1, first + 2].map(number => (number === chosen ? output(number, '05', 'FF') : off(number)))
+    [first, first + 1, first + 2].map(number =>
+      number === chosen ? output(number, 'toggle') : output(number, 'off', 0),
+    )
   return {
     refName: `${seat}Seat`,
     name,

@@ -1,16 +1,17 @@
-import { hex } from '../bytes'
 import type { CoachFile } from '../coach/CoachFile'
+import { output } from '../coach/keys'
 import { OutputShades } from '../coach/OutputShades'
 
 // The shade controllers, and the outputs for the shades without one
 const [WINDOW_DAY, WINDOW_NIGHT, SKYLIGHT, DOOR, CAB] = [11, 12, 13, 14, 15]
 const [GALLEY_UP, GALLEY_DOWN, DOOR_UP, DOOR_DOWN] = [61, 62, 63, 64]
 
-/** Switches an output on for so many seconds, or off. */
-const output = (seconds: number) => [
-  `can,0x19FEDB00,{shadeCircuits},FF,C8,${seconds ? '01' : '03'},${hex(seconds)},00,FF,FF`,
-]
-const outputTexts = { up: output(30), down: output(30), upHold: output(2), downHold: output(2), stop: output(0) }
+const runFor = (seconds: number) => [output('{shadeCircuits}', 'on', seconds)]
+const outputTexts = {
+  ...{ up: runFor(30), down: runFor(30) },
+  ...{ upHold: runFor(2), downHold: runFor(2) },
+  stop: [output('{shadeCircuits}', 'off', 0)],
+}
 
 const indicator = (shade: string, way: string) => ({
   refName: `${shade}Day${way}`,

@@ -1,5 +1,5 @@
 import type { CoachFile } from '../coach/CoachFile'
-import { drives } from '../coach/motorKeys'
+import { drives, output } from '../coach/keys'
 
 /** The outputs that open a valve, each before the one that closes it. */
 const [BLACK, GREY] = [140, 142]
@@ -8,17 +8,11 @@ const FRESH = 144
 /** Locks the valves in the same way. The key for that goes by the lock, so it reports after it. */
 const [LOCK, SAFETY] = [145, 146]
 
-const valve = (number: number, refName: string, name: string) => [
-  [number, { refName: `${refName}DumpOpen`, name: `${name} Dump Open`, type: 'tankManagement', ...drives(number) }],
-  [
-    number + 1,
-    { refName: `${refName}DumpClose`, name: `${name} Dump Close`, type: 'tankManagement', ...drives(number + 1) },
-  ],
-]
-
-const switches = (number: number, command: string) => [
-  `can,0x19FEDB00,${number.toString(16)},FF,C8,${command},FF,00,FF,FF`,
-]
+const valve = (number: number, tank: string) =>
+  ['Open', 'Close'].map((way, i) => {
+    const names = { refName: `${tank.toLowerCase()}Dump${way}`, name: `${tank} Dump ${way}` }
+    return [number + i, { ...names, type: 'tankManagement', ...drives(number + i) }]
+  })
 
 /** Has gas on board next to its water tanks, and valves that empty these. */
 export default {
@@ -28,7 +22,7 @@ export default {
       tanks: { circuits: { 3: { refName: 'lpgTank', name: 'LPG' } } },
       dcDim: {
         circuits: {
-          ...Object.fromEntries([...valve(BLACK, 'black', 'Black'), ...valve(GREY, 'grey', 'Grey')]),
+          ...Object.fromEntries([...valve(BLACK, 'Black'), ...valve(GREY, 'Grey')]),
           [FRESH]: {
             refName: 'freshDump',
             name: 'Fresh Dump',
@@ -37,16 +31,16 @@ export default {
             warningMessage: 'This empties the fresh tank.<br>Hold "Confirm" to open its valve.',
             confirmTimer: 1,
             onAndOff: true,
-            on: switches(FRESH, '01'),
-            off: switches(FRESH, '03'),
-            holdRelease: switches(FRESH, '01'),
+            on: [output(FRESH, 'on')],
+            off: [output(FRESH, 'off')],
+            holdRelease: [output(FRESH, 'on')],
           },
           [LOCK]: { refName: 'dumpLock', name: 'Dump Lock', type: 'load' },
           [SAFETY]: {
             refName: 'dumpSafety',
             name: 'Dump Valves',
             type: 'tankManagement',
-            press: [...switches(LOCK, '05'), ...switches(SAFETY, '05')],
+            press: [output(LOCK, 'toggle'), output(SAFETY, 'toggle')],
             condition: {
               conditional: '$rootScope.circuits.dumpLock.state::locked::free',
               _key: 'image',

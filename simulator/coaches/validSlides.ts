@@ -1,4 +1,5 @@
 import type { CoachFile } from '../coach/CoachFile'
+import { restsWhileDriving } from '../coach/keys'
 import { ValidSlides } from '../coach/ValidSlides'
 
 /** Has two slide rooms with inflatable seals. */
@@ -7,9 +8,7 @@ export default {
   configuration: {
     views: { exterior: true },
     DGN: { status: { SLIDE_STATUS: 'FFE8', PROPRIETARY_STATUS: 'EFDF' } },
-    warningMessages: {
-      slide: { type: 'slide', message: 'genericIgnitionOffMessage', condition: { ignitionSwitchStatus: false } },
-    },
+    warningMessages: restsWhileDriving('slide'),
     validSlides: {
       slides: [
         { name: 'Living Room', refName: 'livingRoom', priority: 1, extend: {}, retract: {} },

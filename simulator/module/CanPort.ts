@@ -1,6 +1,6 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { type Bus, type BusNode, type Frame, readable } from '../bus'
-import { twoBytes } from '../bytes'
+import { readU16, twoBytes } from '../bytes'
 import { builtIn, circuitOf, covers, isNews, type Policy, readFilter } from './filter'
 import type { Handler } from './Processor'
 import type { Session } from './Session'
@@ -23,6 +23,8 @@ interface Known {
   /** What the phones know, and since when. */
   told: Frame | undefined
   toldAt: number
+  /** The latest one says something else. */
+  isNews: boolean
   /** Until then it answers a command, and does not wait. */
   answersUntil: number
 }
@@ -47,8 +49,7 @@ export class CanPort implements BusNode {
   readonly handlers: Record<number, Handler> = {
     [BleConstants.MESSAGE_IO_TYPE_STM_CAN_TX]: (_, content) => this.send(content),
     [BleConstants.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER]: phone => this.replay(phone),
-    [BleConstants.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER_BY_DGN]: (phone, [low, high, page]) =>
-      this.replay(phone, low | (high << 8) | ((page & 1) << 16)),
+    [BleConstants.MESSAGE_IO_TYPE_STM_DUMP_CAN_FILTER_BY_DGN]: (phone, content) => this.replay(phone, dgnIn(content)),
   }
 
   useFilter(file: Uint8Array): void {
@@ -58,8 +59,7 @@ export class CanPort implements BusNode {
 
   /** Sends what a phone wants sent: the identifier without its source address, and the data. */
   send(content: Uint8Array | number[]): void {
-    const [low, high, page, ...data] = content
-    const frame = { dgn: low | (high << 8) | ((page & 1) << 16), source: this.address, data }
+    const frame = { dgn: dgnIn(content), source: this.address, data: [...content].slice(3) }
     this.commands.push(readable(frame))
     if (this.commands.length > KEPT) this.commands.shift()
     this.bus.send(frame)
@@ -73,29 +73,26 @@ export class CanPort implements BusNode {
     const rule = this.#rules.find(rule => rule.policy[this.kind] && covers(rule, frame))
     if (!rule) return
     const key = `${frame.dgn} ${frame.source} ${circuitOf(rule, frame)}`
-    const unknown = { policy: rule.policy, told: undefined, toldAt: 0, answersUntil: 0 }
-    const known: Known = Object.assign(this.#known.get(key) ?? unknown, { latest: frame })
+    const { policy } = rule
+    const { told, toldAt = 0, answersUntil = 0 } = this.#known.get(key) ?? {}
+    const hasNews = !told || isNews(policy, told.data, frame.data)
+    const known = { policy, latest: frame, told, toldAt, isNews: hasNews, answersUntil }
     this.#known.set(key, known)
     this.#tell(known)
   }
 
   /** News that had to wait goes out as soon as it may. */
   live(): void {
-    for (const known of this.#known.values()) {
-      const { policy, latest, told = latest } = known
-      if (latest !== told && isNews(policy, told.data, latest.data)) this.#tell(known)
-    }
+    for (const known of this.#known.values()) if (known.isNews) this.#tell(known)
   }
 
   #tell(known: Known): void {
     const { policy, latest, told, toldAt, answersUntil } = known
     const { now } = this.bus
     const waited = (now - toldAt) / 1000
-    if (told) {
-      if (waited < policy.blackout && now > answersUntil) return
-      if (waited < policy.changesOnly && !isNews(policy, told.data, latest.data)) return
-    }
-    Object.assign(known, { told: latest, toldAt: now })
+    if (told && waited < policy.blackout && now > answersUntil) return
+    if (!known.isNews && waited < policy.changesOnly) return
+    Object.assign(known, { told: latest, toldAt: now, isNews: false })
     for (const phone of this.phones()) forward(phone, policy, latest)
   }
 
@@ -111,11 +108,14 @@ export class CanPort implements BusNode {
       if (dgn !== undefined && dgn !== known.latest.dgn) continue
       forward(phone, known.policy, known.latest)
       // From now on the phones may know different things, until all have heard the next one.
-      known.told = undefined
+      Object.assign(known, { told: undefined, isNews: false })
     }
     phone.send(STM, twoBytes(REPLAYED))
   }
 }
+
+/** From an identifier without its source address, whose highest byte has the priority too. */
+export const dgnIn = (content: Uint8Array | number[]): number => readU16(content) | ((content[2] & 1) << 16)
 
 /** Of the data only what the mask lets through. */
 function forward(phone: Session, { mask }: Policy, { dgn, source, data }: Frame): void {

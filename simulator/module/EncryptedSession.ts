@@ -2,6 +2,7 @@ import { BleConstants } from '../../classes/BLE/BleConstants'
 import { fromText, readU16, toText, twoBytes } from '../bytes'
 import { exchangeKeys, type Keystream } from './keystream'
 import type { PinGuard } from './PinGuard'
+import { cut, Incoming } from './packets'
 import type { Session } from './Session'
 
 const {
@@ -23,7 +24,7 @@ export class EncryptedSession implements Session {
   #keyStart: Uint8Array | undefined
   #streams: { receive: Keystream; send: Keystream } | undefined
   /** The message that is being received. */
-  #message: { destination: number; length: number; bytes: number[] } | undefined
+  #message = new Incoming()
 
   constructor(
     /** The phone's. */
@@ -40,7 +41,7 @@ export class EncryptedSession implements Session {
     if (toText(packet).startsWith(REQUEST)) {
       this.isOpen = false
       this.#streams = undefined
-      this.#message = undefined
+      this.#message = new Incoming()
       this.#keyStart = packet.slice(REQUEST.length)
     } else if (this.#keyStart) {
       const phoneKey = Buffer.concat([this.#keyStart, packet])
@@ -57,7 +58,7 @@ export class EncryptedSession implements Session {
   send(source: number, message: number[]): void {
     if (!this.isOpen) return
     const bytes = [ID, DELIMITER, source, this.endpoint, ...twoBytes(message.length), ...message]
-    for (let start = 0; start < bytes.length; start += PACKET) this.#sendPacket(bytes.slice(start, start + PACKET))
+    for (const packet of cut(bytes)) this.#sendPacket(packet)
   }
 
   #answer(phoneKey: Uint8Array): void {
@@ -68,8 +69,7 @@ export class EncryptedSession implements Session {
     }
     const { answer, ...streams } = exchangeKeys(phoneKey, this.guard.pin)
     this.#streams = streams
-    const bytes = Uint8Array.from([...fromText(SALT), ...answer])
-    for (let start = 0; start < bytes.length; start += PACKET) this.notify(bytes.slice(start, start + PACKET))
+    for (const packet of cut([...fromText(SALT), ...answer])) this.notify(Uint8Array.from(packet))
   }
 
   #confirm(plain: Uint8Array): void {
@@ -84,28 +84,30 @@ export class EncryptedSession implements Session {
   }
 
   #assemble(plain: Uint8Array): void {
-    if (!this.#message) {
-      const [id, , , destination] = plain
-      if (id !== ID) throw new Error('A phone lost step with the encryption')
-      this.#message = { destination, length: readU16(plain, 4), bytes: [...plain.subarray(HEADER)] }
-    } else {
-      this.#message.bytes.push(...plain)
+    if (this.#message.isArriving) {
+      this.#message.take(plain)
+      return
     }
-    const { destination, length, bytes } = this.#message
-    if (bytes.length < length) return
-    this.#message = undefined
-    if (this.isHeard()) this.deliver(destination, Uint8Array.from(bytes.slice(0, length)))
+    const [id, , , destination] = plain
+    if (id !== ID) throw new Error('A phone lost step with the encryption')
+    const length = readU16(plain, 4)
+    this.#message.expect(length, bytes => {
+      if (this.isHeard()) this.deliver(destination, Uint8Array.from(bytes.slice(0, length)))
+    })
+    this.#message.take(plain.subarray(HEADER))
   }
 
   #sendPacket(bytes: number[]): void {
-    const packet = new Uint8Array(PACKET)
-    packet.set(bytes)
-    if (this.#streams) this.notify(this.#streams.send(packet))
+    if (this.#streams) this.notify(this.#streams.send(filled(bytes)))
   }
 
   #notifyText(text: string): void {
-    const packet = new Uint8Array(PACKET)
-    packet.set(fromText(text))
-    this.notify(packet)
+    this.notify(filled(fromText(text)))
   }
+}
+
+function filled(bytes: number[]): Uint8Array {
+  const packet = new Uint8Array(PACKET)
+  packet.set(bytes)
+  return packet
 }

@@ -33,7 +33,8 @@ export interface File {
 
 /** The module's files, which one phone at a time may write. */
 export class Files {
-  readonly stored = storedFiles()
+  /** By their ids. */
+  readonly stored = new Map<number, File>()
   /** Who writes; a holder without a phone stands for one that is not here. */
   lock: { type: number; holder: Session | undefined } | undefined
   #incoming = new Map<number, number[]>()
@@ -134,4 +135,4 @@ function reply(phone: Session, type: number, id: number, answer: number[]): void
   phone.send(STM, [...twoBytes(type), id, ...answer])
 }
 
-const checksum = (bytes: Uint8Array) => crc32.buf(bytes) >>> 0
+export const checksum = (bytes: Uint8Array): number => crc32.buf(bytes) >>> 0

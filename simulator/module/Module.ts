@@ -73,7 +73,6 @@ export class Module {
       if (id === BleConstants.BULK_FILE_ID_FILTER) this.#useFilter(bytes)
       tell(`file ${hex(id)} is written, ${bytes.length} bytes of version ${version}`)
     })
-    this.useStoredFilter()
     this.wifi = new Wifi(bus, firmware, openLinks, tell)
     const isOnline = () => this.isOnline
     this.update = new FirmwareUpdate(bus, openLinks, isOnline, versions => {

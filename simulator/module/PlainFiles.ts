@@ -1,6 +1,6 @@
 import { BleConstants as C } from '../../classes/BLE/BleConstants'
 import { readU32, twoBytes } from '../bytes'
-import { cut, type Incoming, take } from './packets'
+import { cut, Incoming } from './packets'
 
 const { bulkDataCommandCharacteristic: COMMANDS, bulkDataDataCharacteristic: DATA, STATUS_OK: OK } = C
 
@@ -15,7 +15,7 @@ const answers: Record<number, number> = {
 
 /** How a phone with a plain link gets at the module's files: commands and data go separate ways. */
 export class PlainFiles {
-  #data: Incoming | undefined
+  readonly #data = new Incoming()
 
   constructor(
     readonly notify: (packet: number[], characteristic: string) => void,
@@ -27,26 +27,23 @@ export class PlainFiles {
   command([id, command, ...numbers]: Uint8Array): void {
     const [first, second] = [0, 4].map(at => numbers.slice(at, at + 4).reverse())
     const ask = (type: number, ...content: number[]) => this.ask([...twoBytes(type), id, ...content])
-    const collect = (length: number, arrived: Incoming['arrived']) => {
-      this.#data = { bytes: [], length, arrived }
-    }
     const commands: Record<number, () => void> = {
       [C.BULK_COMMAND_READ_VERSION]: () => ask(C.MESSAGE_IO_TYPE_STM_FILE_GET_VERSION),
       [C.BULK_COMMAND_READ_CRC]: () => ask(C.MESSAGE_IO_TYPE_STM_FILE_GET_INFO),
       [C.BULK_COMMAND_READ]: () => ask(C.MESSAGE_IO_TYPE_STM_FILE_READ, ...first),
       [C.BULK_COMMAND_ERASE]: () => this.notify([id, command, OK], COMMANDS),
       [C.BULK_COMMAND_WRITE]: () =>
-        collect(readU32(second), block => ask(C.MESSAGE_IO_TYPE_STM_FILE_WRITE, ...first, ...block)),
+        this.#data.expect(readU32(second), block => ask(C.MESSAGE_IO_TYPE_STM_FILE_WRITE, ...first, ...block)),
       // The version comes in one packet, however long it is.
       [C.BULK_COMMAND_WRITE_DONE]: () =>
-        collect(1, version => ask(C.MESSAGE_IO_TYPE_STM_FILE_WRITE_DONE, ...second, ...first, ...version)),
-      [C.BULK_COMMAND_TCP_TX]: () => collect(readU32(first), () => this.notify([id, command, OK], COMMANDS)),
+        this.#data.expect(1, version => ask(C.MESSAGE_IO_TYPE_STM_FILE_WRITE_DONE, ...second, ...first, ...version)),
+      [C.BULK_COMMAND_TCP_TX]: () => this.#data.expect(readU32(first), () => this.notify([id, command, OK], COMMANDS)),
     }
     commands[command]?.()
   }
 
   data(packet: Uint8Array): void {
-    this.#data = take(this.#data, packet)
+    this.#data.take(packet)
   }
 
   /** Passes an answer of the main controller on, if it is about a file. */

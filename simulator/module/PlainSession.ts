@@ -2,7 +2,7 @@ import { BleConstants as C } from '../../classes/BLE/BleConstants'
 import { fromText, readU16, toText, twoBytes } from '../bytes'
 import type { Module } from './Module'
 import { PlainFiles } from './PlainFiles'
-import { cut, type Incoming, take } from './packets'
+import { cut, Incoming } from './packets'
 import type { Session } from './Session'
 
 const { MESSAGE_IO_ENDPOINT_STM: STM, MESSAGE_IO_ENDPOINT_NRF: NRF, uartRxCharacteristic: UART } = C
@@ -73,7 +73,7 @@ export class PlainSession implements Session {
     message => this.ask(STM, message),
   )
   /** The message that is being received. */
-  #message: Incoming | undefined
+  readonly #message = new Incoming()
 
   constructor(
     /** The phone's. */
@@ -88,7 +88,7 @@ export class PlainSession implements Session {
   /** Takes a packet that the phone wrote. */
   receive(packet: Uint8Array, characteristic: string = C.uartTxCharacteristic): void {
     if (characteristic === C.bulkDataDataCharacteristic) this.#files.data(packet)
-    else if (this.#message) this.#message = take(this.#message, packet)
+    else if (this.#message.isArriving) this.#message.take(packet)
     else if (!this.isHeard()) this.module.tell('the module ignores a phone')
     else if (characteristic === C.bulkDataCommandCharacteristic) this.#files.command(packet)
     else this.#hear(packet)
@@ -123,11 +123,11 @@ export class PlainSession implements Session {
     const [word, argument = ''] = toText(packet).replace(/;$/, '').split(':')
     if (word === 'Z') {
       const [destination, length] = [packet[4], (packet[6] << 8) | packet[7]]
-      const arrived = (bytes: number[]) => {
+      if (!length) return
+      this.#message.expect(length, bytes => {
         const isAboutProperty = aboutProperties.includes((bytes[0] << 8) | bytes[1])
         this.ask(destination, turned(bytes, isAboutProperty))
-      }
-      if (length) this.#message = { bytes: [], length, arrived }
+      })
     } else if (word === 'TX') {
       const [high, middle, low, ...data] = packet.subarray(3, 14)
       this.ask(STM, [...twoBytes(C.MESSAGE_IO_TYPE_STM_CAN_TX), low, middle, high, ...data])

@@ -2,20 +2,30 @@ import { BleConstants } from '../../classes/BLE/BleConstants'
 
 const { BLE_MESSAGE_LENGTH: PACKET } = BleConstants
 
-/** What is arriving in several packets: its bytes so far, how many it will have, and what is then done with them. */
-export interface Incoming {
-  bytes: number[]
-  length: number
-  arrived: (bytes: number[]) => void
-}
+/** What arrives in several packets, one thing after another. */
+export class Incoming {
+  #bytes: number[] = []
+  #length = 0
+  #arrived: ((bytes: number[]) => void) | undefined
 
-/** Adds a packet; gives what is still arriving. */
-export function take(incoming: Incoming | undefined, packet: Uint8Array): Incoming | undefined {
-  if (!incoming) return undefined
-  incoming.bytes.push(...packet)
-  if (incoming.bytes.length < incoming.length) return incoming
-  incoming.arrived(incoming.bytes)
-  return undefined
+  get isArriving(): boolean {
+    return this.#arrived !== undefined
+  }
+
+  /** Something of so many bytes begins to arrive. The last packet may hold more of them. */
+  expect(length: number, arrived: (bytes: number[]) => void): void {
+    this.#bytes = []
+    this.#length = length
+    this.#arrived = arrived
+  }
+
+  take(packet: Uint8Array): void {
+    this.#bytes.push(...packet)
+    if (this.#bytes.length < this.#length) return
+    const arrived = this.#arrived
+    this.#arrived = undefined
+    arrived?.(this.#bytes)
+  }
 }
 
 export function* cut(bytes: number[]): Iterable<number[]> {

@@ -1,5 +1,5 @@
 import { deflateSync } from 'node:zlib'
-import config from '../../app/json/config.json'
+import type config from '../../app/json/config.json'
 import defaultFilter from '../../app/json/defaultFilter.json'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { FilterDefinition } from '../../classes/Filter/FilterDefinition'
@@ -12,7 +12,7 @@ const addresses = [192, 168, 1, 50, 192, 168, 1, 1, 255, 255, 255, 0]
 const coach = { year: '2020', manufacturer: 'Ostrelin', make: 'Corvelle', model: 'J', ver: 'V1', minorVer: 0 }
 
 /** What the last phone left on the module: the coach's configuration and the filter of the same version. */
-export function storedFiles(configuration: Pick<typeof config, 'version' | 'circuits'> = config): Map<number, File> {
+export function storedFiles(configuration: Pick<typeof config, 'version' | 'circuits'>): Map<number, File> {
   const { version, circuits } = configuration
   const document = deflateSync(Buffer.from(JSON.stringify({ ...configuration, coach }), 'latin1'))
   const macAddress = Uint8Array.of(0x02, 0x7a, 0x11, 0x00, 0x20, 0x27)

@@ -29,7 +29,7 @@ function Activity({ entry, isAlone }: { entry: AvNavigationEntry; isAlone: boole
   const { image = '', key, state = false } = entry
   const { deviceName, displayName = deviceName } = av_qv_Svc.deviceList[key] ?? {}
   // Some also tell where they stand: "bluray_ico_bedroom.svg".
-  const [, picture, place] = /^(.*_ico)_?(.*)\.svg$/.exec(image) ?? []
+  const [, picture, place] = /^(.*?_ico)_?(.*)\.svg$/.exec(image) ?? []
   return (
     <button
       class={state ? 'bttn activeBttn' : 'bttn'}

@@ -24,7 +24,7 @@ export function OrvathGenStatus() {
           <GeneratorHours />
         </section>
       )}
-      <section class="contentBox">
+      <section class="contentBox lines">
         <BoxHead icon="img/vardane/generator.svg" title="Generator Status">
           <JumpToPage to="home">Home Page</JumpToPage>
         </BoxHead>

@@ -33,7 +33,7 @@ export function VictronCerbo() {
                 </JumpToPage>
               </BoxHead>
               <Readings
-                of={(device.settings.widgetInfo ?? []).map(([label, reading, unit]) => [
+                of={(device.settings.widgetInfo ?? []).map(([label, reading = '', unit = '']) => [
                   label,
                   `${readingOf(device, reading)} ${unit}`,
                 ])}

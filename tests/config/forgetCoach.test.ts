@@ -117,6 +117,7 @@ test('another coach keeps nothing of the one before', () => {
   const everything = partsOf('everything').map(({ configuration = {} }) => configuration)
   const document = configurationWith([...everything, aDocument(sections)]) as unknown as ConfigPart
   const panel = aCoach(document)
+  panel.receive('1FFB8', [201, 1])
   panel.configLoaderSvc.populateData({ data: aDocument() })
   vi.advanceTimersByTime(5000)
   const other = aCoach()

@@ -160,6 +160,13 @@ test.each<[string, (finger: { cancel(): void }, button: Button) => void]>([
     },
   ],
   [
+    'a dialog opens over it',
+    () => {
+      page.querySelectorAll = () => [{ contains: () => false }] as never
+      pageChanged()
+    },
+  ],
+  [
     'it is locked',
     () => {
       isLocked = true
@@ -183,6 +190,15 @@ test.each<[string, (finger: { cancel(): void }, button: Button) => void]>([
     finger.lift()
     expect(steps).toEqual(pressed(...expected))
   }
+})
+
+test('a finger that rests on a button has not left it because another one comes down', () => {
+  const action = vi.fn()
+  const first = new Button(leave(action)).press()
+  pass(1500)
+  aButton('slide', ['touch']).press({ finger: 1 }).lift()
+  first.lift()
+  expect([action.mock.calls, steps]).toEqual([[], ['slide touchStart']])
 })
 
 test.each<[string, number, 'lift' | 'cancel', { released: number; left: number }]>([

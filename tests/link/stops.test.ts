@@ -119,6 +119,33 @@ test('a slide that is let go before the module has begun does not move', async (
   expect(sent()).toEqual([`1FFBC ${HALT}`])
 })
 
+test('a module that has missed the stop of a slide is told again', async () => {
+  const { panel, module, sent } = await aReadyCoach()
+  await panel.bleSocketSvc.bleStartHoldMessage(command(OUT), 0x180, 0, 1000)
+  await pass(0.5)
+  module.ignore()
+  panel.bleSocketSvc.bleStopHoldMessage(command(HALT), 0x180, 0)
+  await pass(5)
+  expect(sent().filter(frame => frame.startsWith('1FFBC'))).toEqual([`1FFBC ${OUT}`, `1FFBC ${HALT}`])
+})
+
+test.each([
+  ['through the relay server', 'remote'],
+  ['over the link that has come back meanwhile', 'local'],
+] as const)('a slide that the module goes on moving gets its stop %s', async (_, link) => {
+  const { panel, module, sent } = await aReadyCoach()
+  await panel.bleSocketSvc.bleStartHoldMessage(command(OUT), 0x180, 0, 500)
+  await pass(0.5)
+  module.setReach(false)
+  panel.bleSocketSvc.bleStopHoldMessage(command(HALT), 0x180, 0)
+  panel.SocketSvc.setActiveSocket('remote')
+  await pass(1)
+  module.setReach(true)
+  panel.SocketSvc.setActiveSocket(link)
+  await pass(10)
+  expect(sent().findLast(frame => frame.startsWith('1FFBC'))).toBe(`1FFBC ${HALT}`)
+})
+
 test('a slide whose phone was lost gets its stop when that is back', async () => {
   const { panel, module, sent } = await aReadyCoach()
   await panel.bleSocketSvc.bleStartHoldMessage(command(OUT), 0x180, 0, 1000)
@@ -132,4 +159,19 @@ test('a slide whose phone was lost gets its stop when that is back', async () =>
     .reverse()
   expect(first).toBe(`1FFBC ${HALT}`)
   expect(new Set(others)).toEqual(new Set([`1FFBC ${OUT}`]))
+})
+
+test('a phone that locks the module is heard of over the relay server too, and forgotten with the connection', async () => {
+  const { panel, module, relay } = await aReadyCoach()
+  panel.SocketSvc.setActiveSocket('remote')
+  await pass(5)
+  const taken = [panel.SocketSvc.takesCommands]
+  module.files.takeLock(1)
+  await pass(1)
+  taken.push(panel.SocketSvc.takesCommands)
+  relay.setReach(false)
+  module.files.releaseLock()
+  relay.setReach(true)
+  await pass(20)
+  expect([...taken, panel.SocketSvc.takesCommands]).toEqual([true, false, true])
 })

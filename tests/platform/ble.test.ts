@@ -1,10 +1,11 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { BleClient } from '@capacitor-community/bluetooth-le'
+import { beforeEach, expect, type Mock, test, vi } from 'vitest'
 import { openBle } from '../../platform/ble'
 import type { DeviceInformation } from '../../platform/Platform'
 import { settle } from '../settle'
 
-const plugin = vi.hoisted(() => ({ BleClient: {} as Record<string, ReturnType<typeof vi.fn>>, BluetoothLe: {} }))
-vi.mock('@capacitor-community/bluetooth-le', () => ({ ...plugin, ConnectionPriority: { CONNECTION_PRIORITY_HIGH: 1 } }))
+/** The library's central, each of whose operations answers with nothing unless a test says otherwise. */
+const client = BleClient as unknown as Record<string, Mock>
 
 const address = 'C0:FF:EE'
 const where = { address, service: '6E400001-B5A3-F393-E0A9-E50E24DCCA9E', characteristic: 'RX' }
@@ -26,9 +27,10 @@ beforeEach(() => {
     'discoverServices',
     'getServices',
     'startNotifications',
+    'stopNotifications',
     'write',
   ]
-  for (const operation of [...operations, ...ofDevices]) plugin.BleClient[operation] = vi.fn(async () => undefined)
+  for (const operation of [...operations, ...ofDevices]) vi.spyOn(client, operation).mockResolvedValue(undefined)
 })
 
 /** The central with a callback that notes whatever it answers. */
@@ -49,18 +51,18 @@ async function connect(platform: 'ios' | 'android' = 'android') {
 
 test('reports the state of the adapter when it changes', async () => {
   const { ble, answers, note } = open('android')
-  plugin.BleClient.isEnabled.mockResolvedValueOnce(false).mockResolvedValue(true)
+  client.isEnabled.mockResolvedValueOnce(false).mockResolvedValue(true)
   ble.initialize(note, note, { request: true })
   await settle()
-  expect(plugin.BleClient.requestEnable).toHaveBeenCalledOnce()
-  const [changed] = plugin.BleClient.startEnabledNotifications.mock.lastCall as [(enabled: boolean) => void]
+  expect(client.requestEnable).toHaveBeenCalledOnce()
+  const [changed] = client.startEnabledNotifications.mock.lastCall as [(enabled: boolean) => void]
   for (const enabled of [true, false]) changed(enabled)
   expect(answers).toEqual([{ status: 'enabled' }, { status: 'disabled' }])
 })
 
 test('an adapter that cannot be used counts as off', async () => {
   const { ble, answers, note } = open('ios')
-  plugin.BleClient.initialize.mockRejectedValue(new Error('BLE permission denied'))
+  client.initialize.mockRejectedValue(new Error('BLE permission denied'))
   ble.initialize(note, note, { request: false })
   await settle()
   expect(answers).toEqual([{ status: 'disabled' }])
@@ -73,7 +75,7 @@ test.each([
   const { ble, answers, note } = open('ios')
   ble.startScan(note, note, undefined)
   await settle()
-  const [, report] = plugin.BleClient.requestLEScan.mock.lastCall as [unknown, (result: unknown) => void]
+  const [, report] = client.requestLEScan.mock.lastCall as [unknown, (result: unknown) => void]
   report({ device: { deviceId: address }, localName: 'Vardane', rssi: -60, ...found })
   expect(answers).toEqual([
     { status: 'scanStarted' },
@@ -83,13 +85,11 @@ test.each([
 
 test.each(['ios', 'android'] as const)('services on %s have their ids in upper case', async platform => {
   const { ble, answers, note } = await connect(platform)
-  plugin.BleClient.getServices.mockResolvedValue([
-    { uuid: '6e40', characteristics: [{ uuid: '6e41', properties: {} }] },
-  ])
+  client.getServices.mockResolvedValue([{ uuid: '6e40', characteristics: [{ uuid: '6e41', properties: {} }] }])
   ble.discover(note, note, { address, clearCache: true })
   await settle()
   expect(answers).toEqual([{ services: [{ uuid: '6E40', characteristics: [{ uuid: '6E41' }] }] }])
-  expect(plugin.BleClient.discoverServices).toHaveBeenCalledTimes(platform === 'android' ? 1 : 0)
+  expect(client.discoverServices).toHaveBeenCalledTimes(platform === 'android' ? 1 : 0)
 })
 
 test('bytes travel as Base64', async () => {
@@ -97,18 +97,18 @@ test('bytes travel as Base64', async () => {
   ble.subscribe(note, note, where)
   ble.write(note, note, { ...where, value: 'AQID' })
   await settle()
-  const notify = plugin.BleClient.startNotifications.mock.lastCall?.[3] as (value: DataView) => void
+  const notify = client.startNotifications.mock.lastCall?.[3] as (value: DataView) => void
   notify(new DataView(Uint8Array.of(0, 1, 2, 3, 4).buffer, 1, 3))
   expect(answers).toEqual([{ status: 'subscribed' }, undefined, { status: 'subscribedResult', value: 'AQID' }])
-  expect(plugin.BleClient.write.mock.lastCall?.[3]).toEqual(new DataView(Uint8Array.of(1, 2, 3).buffer))
+  expect(client.write.mock.lastCall?.[3]).toEqual(new DataView(Uint8Array.of(1, 2, 3).buffer))
 })
 
 test('a lost connection fails whatever was asked of it', async () => {
   const { ble, answers, note } = await connect()
-  plugin.BleClient.write.mockImplementation(unanswered)
+  client.write.mockImplementation(unanswered)
   for (const value of ['AQ==', 'Ag==']) ble.write(note, note, { ...where, value })
   await settle()
-  const [, lost] = plugin.BleClient.connect.mock.lastCall as [string, () => void]
+  const [, lost] = client.connect.mock.lastCall as [string, () => void]
   lost()
   ble.write(note, note, { ...where, value: 'Aw==' })
   await settle()
@@ -119,12 +119,12 @@ test('a lost connection fails whatever was asked of it', async () => {
     lostWrite,
     { error: 'write', message: 'Not connected' },
   ])
-  expect(plugin.BleClient.write).toHaveBeenCalledTimes(1)
+  expect(client.write).toHaveBeenCalledTimes(1)
 })
 
 test('disconnects without waiting for what was asked before', async () => {
   const { ble, answers, note } = await connect()
-  plugin.BleClient.write.mockImplementation(unanswered)
+  client.write.mockImplementation(unanswered)
   ble.write(note, note, { ...where, value: 'AQ==' })
   await settle()
   ble.disconnect(note, note, { address })
@@ -135,7 +135,7 @@ test('disconnects without waiting for what was asked before', async () => {
 test('a connection that comes about after it was given up is ended', async () => {
   const { ble, note } = open('ios')
   let connected = (_: undefined) => {}
-  plugin.BleClient.connect.mockReturnValue(
+  client.connect.mockReturnValue(
     new Promise<undefined>(resolve => {
       connected = resolve
     }),
@@ -147,12 +147,12 @@ test('a connection that comes about after it was given up is ended', async () =>
   await settle()
   connected(undefined)
   await settle()
-  expect(plugin.BleClient.disconnect).toHaveBeenCalledTimes(2)
+  expect(client.disconnect).toHaveBeenCalledTimes(2)
 })
 
 test('ending a subscription that never began needs no answer of the system', async () => {
   const { ble, answers, note } = await connect('ios')
-  plugin.BleClient.stopNotifications = vi.fn(unanswered)
+  client.stopNotifications.mockImplementation(unanswered)
   ble.unsubscribe(note, note, where)
   await settle()
   expect(answers).toEqual([undefined])
@@ -160,5 +160,5 @@ test('ending a subscription that never began needs no answer of the system', asy
   ble.subscribe(note, note, where)
   ble.unsubscribe(note, note, where)
   await settle()
-  expect(plugin.BleClient.stopNotifications).toHaveBeenCalledOnce()
+  expect(client.stopNotifications).toHaveBeenCalledOnce()
 })

@@ -25,7 +25,6 @@ class LocalStorage {
 
 beforeEach(() => {
   vi.stubGlobal('localStorage', new LocalStorage())
-  return () => vi.unstubAllGlobals()
 })
 
 test('a browser has stored a text before the page can be loaded anew', async () => {

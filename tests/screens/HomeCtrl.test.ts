@@ -54,6 +54,7 @@ test('a home screen is empty once a choice of nothing was saved', () => {
 
 test.each<[string | undefined, string | undefined, string]>([
   [undefined, 'rear', 'home'],
+  ['__proto__', undefined, 'home'],
   ['fans', undefined, 'fans'],
   ['fans', 'rear', 'home'],
   ['lights', 'rear', 'lights'],

@@ -43,6 +43,13 @@ test.each([
   expect(currentScreen === 'pairedDevices' ? currentScreen : settings.editMessage).toBe(outcome)
 })
 
+test('what is no list of phones or networks takes the place of none', () => {
+  const { settings, tell } = aSettingsPage()
+  tell('pairedDevices', [phone(0)])
+  for (const event of ['pairedDevices', 'wifiSavedNetworks']) tell(event, {})
+  expect([settings.pairedDevices, settings.wifiSavedNetworks]).toEqual([[phone(0)], []])
+})
+
 test('a phone that calls itself like something the panel stores cannot overwrite it', () => {
   const { panel, settings } = aSettingsPage({ stored: { favorites: '{}' } })
   settings.editPairedDevice(phone(3, 'favorites'))

@@ -13,5 +13,14 @@ export function aSimulatedCoach(options?: SimulatorOptions) {
   return simulated
 }
 
-/** Waits for what takes the two of them some exchanges. */
-export const eventually = (check: () => void) => vi.waitFor(check, { timeout: 60_000, interval: 50 })
+/** Lets time pass until what takes the two of them some exchanges has come about. */
+export async function eventually(check: () => void): Promise<void> {
+  for (let seconds = 0; ; seconds += 0.05) {
+    try {
+      return check()
+    } catch (error) {
+      if (seconds > 60) throw error
+    }
+    await vi.advanceTimersByTimeAsync(50)
+  }
+}

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { CareFreeAwning } from '../../classes/Awning/CareFreeAwning'
+import { Doors } from '../../simulator/coach/Doors'
 import { touchKey } from '../finger'
 import { aHeardCoach } from './aHeardCoach'
 import { aSimulatedCoach, eventually } from './aSimulatedCoach'
@@ -57,4 +58,14 @@ test('an awning goes where it is sent, and tells how far it is', async () => {
   await eventually(() => expect(awning).toMatchObject({ motion: 'Extending', movementPosition: 100 }))
   expect(awning.buttons.doorAwningExt.state).toBe(true)
   await eventually(() => expect(awning).toMatchObject({ motion: 'Stopped', position: 100 }))
+})
+
+test('a door ends locked even if its owner puts the phone away at once', async () => {
+  const { coach, panel, platform } = await inCoach('doorLocks')
+  const [entry] = Object.values(panel.dgnSvc.doorLocks)
+  touchKey(panel, panel.doorLockCtrl.switchTouch(entry, 'lock')).lift()
+  platform.raise('pause')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(coach.find(Doors).all[0].isLocked).toBe(true)
+  expect(panel.SocketSvc.takesCommands).toBe(false)
 })

@@ -69,3 +69,17 @@ test('a phone that asks for all that is known gets one status of the generator: 
   const statuses = phone.read().filter(packet => packet.includes(' 04 20 DC FF 01 40 '))
   expect(statuses).toEqual([expect.stringMatching(/ 40 03 /)])
 })
+
+test('news reaches a phone that has asked for all that is known right after something changed', async () => {
+  const phone = await aPairedPhone()
+  const ignition = () => phone.read().flatMap(packet => packet.match(/ F4 FF 01 21 .. .. (F.)/)?.[1] ?? [])
+  phone.coach.advance(5)
+  for (const isOn of [true, false]) {
+    phone.coach.ignition(isOn)
+    phone.coach.advance(0.1)
+  }
+  phone.write('58 3A 10 02 02 00 05 20'.padEnd(59, ' 00'))
+  phone.coach.ignition(true)
+  phone.coach.advance(5)
+  expect(ignition().slice(-2)).toEqual(['FC', 'FD'])
+})

@@ -54,7 +54,7 @@ test.each<[refName: string, fields: object, value: number, read: (coach: Coach) 
   ['dmBurnerIndicator', {}, 3, ({ RootState }) => RootState.circuits.diesel?.color, 'rgba(166,16,2,1)'],
   ['awningTiltLeft', {}, 1, ({ exteriorSvc }) => exteriorSvc.awningTiltLeft, true],
   ['constructor', {}, 1, ({ RootState }) => RootState.named.constructor, undefined],
-  ['__proto__', { system: 'diesel' }, 1, ({ RootState }) => RootState.circuits.diesel?.state, true],
+  ['__proto__', { system: 'diesel' }, 1, ({ RootState }) => RootState.circuits.diesel?.state, undefined],
 ])('the indicator %s %j at %i', (refName, fields, value, read, expected) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const coach = withIndicators({ 7: { refName, ...fields } }, { others: { 3: { refName: 'diesel' } } })

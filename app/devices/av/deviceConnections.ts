@@ -35,7 +35,7 @@ export const deviceConnections = {
 
   /** Offers the circuits that can go on or off with it. */
   attachCircuit(this: AvScreenCtrl, port: 'on' | 'off'): void {
-    this.attachView = { section: 'circuits', port, ticked: [...(this.zoneDevice?.circuits?.[port] ?? [])] }
+    this.attachView = { section: 'circuits', port, ticked: [this.zoneDevice?.circuits?.[port] ?? []].flat() }
   },
 
   /** Ticks one device in place of any other, or unticks it. */

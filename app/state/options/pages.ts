@@ -28,7 +28,7 @@ const flags = new Map<string, (services: Services) => [owner: object, flag: stri
 
 export function processPageOpts(services: Services, option: PageOption, shown: boolean): void {
   const { refName, useOpposite = false, enableOnly } = option
-  const pages = [option.pages ?? []].flat()
+  const pages = [option.pages ?? []].flat().map(String)
   const state = shown !== useOpposite
   noteState(services, option, state, pages)
   if (enableOnly) {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { IrCodeFile } from '../../../classes/AV/IrCodeFile'
 import { anAvPanel, listOf } from './anAvPanel'
 
-const plug = (deviceKey: string, type?: string) => ({ deviceKey, type })
+const plug = (deviceKey: string, type = '') => ({ deviceKey, type })
 
 /** A den with a television behind a receiver, whose second zone plays on the patio. */
 const zones = {

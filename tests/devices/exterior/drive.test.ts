@@ -95,6 +95,27 @@ test('a lost link ends the touch, and the slide stays where it is when the link 
   expect(sent).toEqual([STOP])
 })
 
+test('a finger that stays through a lost link starts nothing, even if nothing moved before', () => {
+  const { bleSocketSvc, finger, RootState, sent } = withSlide({ press: undefined })
+  finger()
+  for (const isSynced of [false, true]) {
+    pass(100)
+    Object.assign(bleSocketSvc, { isSynced })
+    RootState.apply()
+  }
+  pass(3000)
+  expect(sent).toEqual([])
+})
+
+test('a stop goes out also while another configuration is being applied', () => {
+  const { finger, RootState, sent } = withSlide()
+  const held = finger()
+  pass(300)
+  Object.assign(RootState, { blockCan: true })
+  held.lift()
+  expect(sent).toEqual([PRESS, TAP_END])
+})
+
 test('the owner acknowledges the text of the slides before the first movement', () => {
   const { exteriorCtrl, finger, navSvc, sent } = withSlide(
     {},
@@ -215,6 +236,19 @@ test('a slide with a countdown moves once that is over, and every touch begins i
 })
 
 // Over Bluetooth the module can repeat the frames by itself
+
+test('what waits to start a slide does not follow the stop of what the module repeats', () => {
+  const delayed = { bleInterval: 500, intervalPress: groups(1000, 'A0'), intervalHold: [command(3, 'A1')] }
+  const { bleSocketSvc, finger, sent } = withSlide(delayed)
+  const repeat = vi.fn(async () => new Uint8Array())
+  Object.assign(bleSocketSvc, { bleStartHoldMessage: repeat, bleStopHoldMessageArray: repeat })
+  const held = finger()
+  pass(600)
+  held.lift()
+  expect(sent).toEqual([PRESS])
+  pass(2000)
+  expect(sent).toHaveLength(1)
+})
 
 test.each([
   ['is repeated by the module', [command(3, 'A1')], ['start 384 500', 'continue 384', 'continue 384', 'stop 384']],

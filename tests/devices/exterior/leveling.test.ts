@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { aCoach } from '../../coach'
+import { touchKey } from '../../finger'
 
 const DGN = {
   status: {
@@ -47,6 +48,18 @@ test.each([
   expect(status()).toBe(expected)
   receive('1FFED', Array(8).fill(0))
   expect(status()).toBe('')
+})
+
+test.each([
+  ['cancel', ['19FFEE00 00 00 00 00 00 FF FF FF']],
+  ['autoLevel', []],
+])('while another phone locks the module, the key %s sends %j', (refName, expected) => {
+  const coach = withJacks('Lippert')
+  const { bleSocketSvc, exteriorCtrl, levelingSvc, sent } = coach
+  Object.assign(bleSocketSvc, { connection: { writeLocked: true } })
+  const press = ['can,0x19FFEE00,00,00,00,00,00,FF,FF,FF']
+  touchKey(coach, exteriorCtrl.machineryTouch(levelingSvc.levelingKey({ refName, press }))).lift()
+  expect(sent).toEqual(expected)
 })
 
 test('the picture shows the jacks that stand and, for one make, the sides that are low', () => {

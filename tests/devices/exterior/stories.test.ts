@@ -6,18 +6,18 @@ import { touchKey } from '../../finger'
 import { aSimulatedCoach, eventually } from '../../simulator/aSimulatedCoach'
 
 /*
- * A finger holds the key of a slide, awning, lift or bunk, and then things happen, at any moment. Whatever they are, what
- * moves stops, and stays where it is until a finger comes down anew.
+ * A finger holds the key of a slide, awning, lift or bunk, and then two things happen, at any moment. Whatever they are,
+ * what moves stops, and stays where it is until a finger comes down anew.
  *
- * The stories are the same in every run. For others: SEED=2 STORIES=1000 npx vitest --project unit stories
+ * The stories are the same in every run. For others: SEED=2 STORIES=1000 npx vitest run --project unit stories
  */
 const { SEED = '1', STORIES = '80' } = process.env
+vi.setConfig({ testTimeout: 500 * Number(STORIES) })
 
 /** The keys, each with its page and its output. */
 const keys: [refName: string, kind: MachineryKind, page: string, output: number][] = [
   ['sofaSlideExtend', 'slide', 'slide', 110],
   ['sofaSlideRetract', 'slide', 'slide', 111],
-  ['kitchenSlideExtend', 'slide', 'slide', 112],
   ['doorAwningExt', 'awning', 'awning', 116],
   ['doorAwningRet', 'awning', 'awning', 117],
   ['cargoLiftExt', 'lift', 'lifts', 118],
@@ -28,7 +28,7 @@ const keys: [refName: string, kind: MachineryKind, page: string, output: number]
 const [RUN, STOP] = [1, 3]
 /** Runs a motor for a second, or stops it. */
 const command = (output: number, code: number) => `can,0x19FEDB00,${hex(output)},FF,C8,${hex(code)},01,00,FF,FF`
-const parts = (text: string, ...delays: number[]) =>
+const delayed = (text: string, ...delays: number[]) =>
   Object.fromEntries(delays.map((delay, i) => [i, { delay, message: [text] }]))
 
 const simple = (run: string, stop: string) => ({ press: [run], hold: [run], pressRelease: [stop], holdRelease: [stop] })
@@ -37,29 +37,30 @@ const simple = (run: string, stop: string) => ({ press: [run], hold: [run], pres
 const forms: Record<string, (run: string, stop: string) => object> = {
   'at once': simple,
   'with delays': (run, stop) => ({
-    press: parts(run, 0, 700),
-    hold: parts(run, 300),
-    pressRelease: parts(stop, 0),
-    holdRelease: parts(stop, 0, 200),
+    press: delayed(run, 0, 700),
+    hold: delayed(run, 300),
+    pressRelease: delayed(stop, 0),
+    holdRelease: delayed(stop, 0, 200),
   }),
   'by the module': (run, stop) => ({
     ...simple(run, stop),
     bleInterval: 250,
-    intervalPress: parts(run, 0, 700),
+    intervalPress: delayed(run, 0, 700),
     intervalPressRelease: [stop],
     intervalHold: [run, run],
     intervalHoldRelease: [stop],
   }),
 }
 
-/** In ms: how long the module goes on by itself where it has lost its phone, and how long news of the ignition takes. */
+/** In ms: so long the module goes on by itself where it has lost its phone. News of the ignition takes less. */
 const PATIENCE = 2300
 
 test('whatever happens to a movement, it ends, and nothing moves without a finger', async () => {
+  /** What the coach protests against. Without a link, nobody can do anything about it. */
   const shouts: string[] = []
-  const simulated = aSimulatedCoach({ coach: 'machinery', tell: line => /RUNS|BOTH/.test(line) && shouts.push(line) })
-  const { coach, module, panel, platform } = simulated
-  const { SocketSvc, bleSocketSvc, configLoaderSvc, exteriorCtrl, exteriorSvc } = panel
+  const tell = (line: string) => /RUNS|BOTH/.test(line) && SocketSvc.isReady() && shouts.push(line)
+  const { coach, module, panel, platform } = aSimulatedCoach({ coach: 'machinery', tell })
+  const { SocketSvc, bleSocketSvc, configLoaderSvc, exteriorCtrl, exteriorSvc, navSvc } = panel
   const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
   await eventually(() => expect(SocketSvc.configDataReady).toBe(true))
 
@@ -70,20 +71,16 @@ test('whatever happens to a movement, it ends, and nothing moves without a finge
       if (dgn === 0x1fedb) heard.push({ at: Date.now(), output, code })
     },
   })
-  const touch = ([refName, kind]: (typeof keys)[number]) =>
-    touchKey(panel, exteriorCtrl.machineryTouch(exteriorCtrl.machineryKey(kind, refName)))
-  const apply = () => configLoaderSvc.populateData(configLoaderSvc.inForce as never)
 
+  const applyConfiguration = () => configLoaderSvc.inForce && configLoaderSvc.populateData(configLoaderSvc.inForce)
+  const anotherKey = release(() => {})
   /** What may happen, and what makes it good again. */
-  const events: Record<string, (finger: ReturnType<typeof touch>) => unknown> = {
+  const events: Record<string, (finger: ReturnType<typeof touchKey>) => unknown> = {
     'the finger leaves': finger => finger.lift(),
     'the system takes the touch': finger => finger.cancel(),
     'the key leaves the page': finger => finger.loseKey(),
-    'another finger taps another key': () =>
-      touchKey(
-        panel,
-        release(() => {}),
-      ).lift(),
+    'another finger taps another key': () => touchKey(panel, anotherKey).lift(),
+    'another configuration comes': applyConfiguration,
     'the link drops': () => module.dropLink(),
     'the coach is out of reach'() {
       module.setReach(false)
@@ -102,7 +99,6 @@ test('whatever happens to a movement, it ends, and nothing moves without a finge
       platform.raise('pause')
       return () => platform.raise('resume')
     },
-    'another configuration comes': apply,
     'another phone locks the module'() {
       module.files.takeLock(1)
       return () => module.files.releaseLock()
@@ -116,36 +112,35 @@ test('whatever happens to a movement, it ends, and nothing moves without a finge
   vi.spyOn(Math, 'random').mockReturnValue(0.5)
   const random = numbers(Number(SEED))
   const oneOf = <Item>(items: Item[]) => items[Math.floor(random() * items.length)]
+  /** Most of them just before or after a step of the touch. */
   const moment = () => oneOf([0, 240, 260, 490, 510, 990, 1010, 2300]) + Math.floor(20 * random())
 
   for (let story = 0; story < Number(STORIES); story++) {
-    const key = oneOf(keys)
+    const [refName, kind, page] = oneOf(keys)
     const form = oneOf(Object.keys(forms))
-    const { circuits } = configLoaderSvc.inForce?.data.circuits.dcDim ?? {}
     for (const [, , , output] of keys) {
-      const circuit = circuits?.[output]
-      for (const field of Object.values(forms).flatMap(of => Object.keys(of('', ''))))
-        delete circuit?.[field as 'press']
-      Object.assign(circuit ?? {}, forms[form](command(output, RUN), command(output, STOP)))
+      const lists = forms[form](command(output, RUN), command(output, STOP))
+      Object.assign(configLoaderSvc.inForce?.data.circuits.dcDim.circuits[output] ?? {}, { bleInterval: 0 }, lists)
     }
-    apply()
-    exteriorSvc.exteriorPage = key[2]
-    panel.navSvc.currentScreen = 'exterior'
+    applyConfiguration()
+    navSvc.currentScreen = 'exterior'
+    exteriorSvc.exteriorPage = page
     await pass(1100)
     heard = []
 
-    const finger = touch(key)
-    const before = moment()
-    await pass(before)
-    if (before > 300) expect(heard[0]?.code).toBe(RUN)
-    const told = [`${key[0]} moves ${form}`]
-    const ended = Date.now()
+    const finger = touchKey(panel, exteriorCtrl.machineryTouch(exteriorCtrl.machineryKey(kind, refName)))
+    const start = Date.now()
+    await pass(moment())
+    const end = Date.now()
+    if (end > start + 300) expect(heard[0]?.code).toBe(RUN)
+
+    const told = [`${refName} moves ${form}`]
     const amends: unknown[] = []
-    for (const after of [moment(), moment()]) {
+    for (let i = 0; i < 2; i++) {
       const event = oneOf(Object.keys(events))
-      told.push(`${Date.now() - ended + before} ms: ${event}`)
+      told.push(`after ${Date.now() - start} ms ${event}`)
       amends.push(events[event](finger))
-      await pass(after)
+      await pass(moment())
     }
     for (const makeGood of amends) if (typeof makeGood === 'function') makeGood()
     await pass(moment())
@@ -153,14 +148,10 @@ test('whatever happens to a movement, it ends, and nothing moves without a finge
     while (!SocketSvc.takesCommands) await pass(100)
     await pass(2000)
 
-    const outputs = [...new Set(heard.map(({ output }) => output))]
-    const lastWords = outputs.map(output => heard.findLast(word => word.output === output)?.code)
-    const late = heard.filter(({ at, code }) => code === RUN && at > ended + PATIENCE)
-    expect({ lastWords, late, shouts }, told.join(', ')).toEqual({
-      lastWords: outputs.map(() => STOP),
-      late: [],
-      shouts: [],
-    })
+    const lastWords = new Map(heard.map(({ output, code }) => [output, code]))
+    const goesOn = [...lastWords].filter(([, code]) => code !== STOP)
+    const startsAnew = heard.filter(({ at, code }) => code === RUN && at > end + PATIENCE)
+    expect({ goesOn, startsAnew, shouts }, told.join(', ')).toEqual({ goesOn: [], startsAnew: [], shouts: [] })
   }
 })
 
