@@ -2,6 +2,7 @@ import { createInterface } from 'node:readline'
 import config from '../app/json/config.json'
 import { type BusNode, type Frame, readable } from './bus'
 import { hex } from './bytes'
+import { coaches } from './coach/CoachFile'
 import { DGN } from './coach/DGN'
 import { HydronicHeater } from './coach/HydronicHeater'
 import { Indicators } from './coach/Indicators'
@@ -10,40 +11,53 @@ import { Options } from './coach/Options'
 import { VentFans } from './coach/VentFans'
 import type { Simulator } from './index'
 
-const help = `light front ceiling 50    sets a light, in percent
-tank fresh 50             sets a tank, in percent
-ignition on               or off, as for brake, shore and generator
-shore 30                  connects the coach to a pedestal of 30 A, not 50 A
-inverter 32               the inverter stops with the fault of this number, until "inverter 0"
-battery 14                what measures or charges the house battery tells its fault of this number, until "battery 0"
-onan 45                   an Onan generator stops with the fault of this code, until "mend"
-variable 38 30            sets a variable of the main controller
-option 5 1 0              sets option 1 of controller 5, in a coach that tells its options
-indicator stepOut 1       sets an indicator by its name, in a coach that has some
-rain on                   or off, in a coach with vent fans
-heater burner             lets a part of the hydronic heater fail until it is reset, also "pump 1" or "coolant level"
-day 600                   lets the day pass so many times as fast as the clock does; 60 at first
-fail TANK_STATUS 0        a sensor has no reading any more: message and instance as "bus" shows them
-fail 48                   the same for everything at an address
-silent TANK_STATUS 0      says nothing any more
-jam galley                a motor is stuck: that of a shade, seat, slide, awning, lift or valve
-mend                      everything works again
-send 1FFB7 00 14 64       puts any message on the bus, in hex digits
-drop                      drops the link to every phone
-away                      takes the coach out of reach, until "back"
-relay off                 takes the relay server out of the phones' reach, or brings it back
-internet off              takes the module off line, or on line
-remove                    has the relay server forget the phones that it has let in
-gateway 192.168.1.70      adds an IR gateway to the coach's network
-handheld AVOff            presses a key of the hand-held audio-video remote, which phones away from the coach hear
-refuse 3                  refuses the PIN so many times
-refuse remotely           lets no phone in through the relay server, until "admit"
-pin 271828                changes the PIN, as from another phone
-ignore 3                  leaves the third message from now without an answer
-full                      takes every phone slot of the module that is free
-cable on                  plugs the module into a router, or off
-spoil stm checksum        lets the next firmware update fail, with what the module then says
-bus                       shows every message on the bus, until "quiet"`
+const help = `The coach
+  light front ceiling 50    sets a light, in percent
+  tank fresh 50             sets a tank, in percent
+  ignition on               turns the ignition on, or off
+  brake off                 releases the park brake, or sets it
+  shore 30                  connects the coach to 30 A, to 50 A ("on"), or to nothing ("off")
+  generator on              starts the generator, or stops it
+  day 600                   lets the day pass so many times as fast as the clock does; 60 at first
+  rain on                   lets it rain, or stops that, in a coach with vent fans
+  variable 38 30            sets a variable of the main controller
+  option 5 1 0              sets option 1 of controller 5, in a coach that tells its options
+  indicator stepOut 1       sets an indicator by its name, in a coach that has some
+  gateway 192.168.1.70      adds an IR gateway to the coach's network
+  handheld AVOff            presses a key of the hand-held audio-video remote, which phones away from the coach hear
+
+What fails in it, until "mend"
+  fail TANK_STATUS 0        a sensor has no reading any more: message and instance as "bus" shows them
+  fail 48                   the same for everything at an address
+  silent TANK_STATUS 0      says nothing any more
+  jam galley                a motor is stuck: that of a shade, seat, slide, awning, lift or valve
+  onan 45                   an Onan generator stops with the fault of this code
+  heater burner             a part of the hydronic heater, until that is reset; also "pump 1" or "coolant level"
+  inverter 32               the inverter stops with the fault of this number, until "inverter 0"
+  battery 14                what measures or charges the house battery tells a fault, until "battery 0"
+
+The module and its phones
+  drop                      drops the link to every phone
+  away                      takes the coach out of reach, until "back"
+  refuse 3                  refuses the PIN so many times
+  pin 271828                changes the PIN, as from another phone
+  ignore 3                  leaves the third message from now without an answer
+  full                      takes every phone slot of the module that is free
+  cable on                  plugs the module into a router, or off
+  spoil stm checksum        lets the next firmware update fail, with what the module then says
+
+The relay server
+  internet off              takes the module off line, or on line
+  relay off                 takes the relay server out of the phones' reach, or brings it back
+  refuse remotely           lets no phone in through it, until "admit"
+  remove                    has it forget the phones that it has let in
+
+The bus
+  bus                       shows every message, until "quiet"
+  send 1FFB7 00 14 64       puts any message on it, in hex digits
+
+There are other coaches, for npm start -- --coach NAME. "coaches" tells what they have:
+  ${[...coaches.keys()].join(', ')}`
 
 const commands: Record<string, (simulator: Simulator, words: string[]) => void> = {
   light: ({ coach }, words) => coach.light(words.slice(0, -1).join(' '), percent(words.at(-1))),
@@ -107,6 +121,9 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
   },
   bus: ({ coach }) => coach.bus.join(monitor),
   quiet: ({ coach }) => coach.bus.leave(monitor),
+  coaches() {
+    for (const [name, { about }] of coaches) console.log(`${name.padEnd(20)} ${about}`)
+  },
 }
 
 const monitor: BusNode = { hear: frame => console.log(named(frame)) }
@@ -137,13 +154,11 @@ function number(word = ''): number {
   throw new Error(`${word || 'Nothing'} is no number`)
 }
 
+/** Of the messages of the simulated devices, and of what else a panel may send. */
 const names = new Map([
-  ...Object.entries(config.DGN.status).map(([name, key]): [string, string] => [key, name.trim()]),
-  ...Object.entries(config.DGN.command).map(([name, id]): [string, string] => [id.slice(4, 8), name]),
-  ...Object.entries(DGN).map(([name, dgn]): [string, string] => [hex(dgn & 0xffff, 4), name]),
+  ...Object.entries(config.DGN.command).map(([name, id]): [number, string] => [(Number(id) >> 8) & 0x1ffff, name]),
+  ...Object.entries(DGN).map(([name, dgn]): [number, string] => [dgn, name]),
 ])
 
 /** "81 1FEDA 01 FF C8 FC FF 05 F4 FF DC_DIMMER_STATUS_3", after the address of the sender. */
-function named(frame: Frame): string {
-  return `${hex(frame.source)} ${readable(frame)} ${names.get(hex(frame.dgn & 0xffff, 4)) ?? ''}`
-}
+const named = (frame: Frame) => `${hex(frame.source)} ${readable(frame)} ${names.get(frame.dgn) ?? ''}`

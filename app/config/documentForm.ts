@@ -66,6 +66,7 @@ const example: RecordForm = {
   audio: { type: '', sources: { '*': { name: '' } }, volumeZones: { '*': { name: '' } } },
   avZones: [''],
   lightButtons: [],
+  rgb: { '*': { name: '', colors: records } },
   messageCenter: { additionalMessages: records, removeMessages: [''] },
   Hvac: { AirCon: { '*': { refName: '', controller: '' } }, floorHeat: floors, floorheat: floors },
 }

@@ -144,7 +144,7 @@ export function buildCareFreeAwning(loader: ConfigLoaderSvc, circuit: Circuit): 
 
 /** Slide rooms with inflatable seals, which a controller of their own drives. */
 export function populateValidSlides({ services }: ConfigLoaderSvc, { validSlides }: CoachConfig): void {
-  if (!validSlides) return
+  if (!validSlides?.slides) return
   const { SocketSvc, dgnSvc, exteriorSvc } = services
   const { slides, hide } = validSlides
   if (!hide) exteriorSvc.hasSlides = true

@@ -55,9 +55,8 @@ const isByte = (value: unknown) => Number.isInteger(value) && Number(value) >= 0
 
 /** Readers look things up by the bytes of a frame, and commands go to where it came from. */
 function isFrame(frame: unknown): frame is CanRxFrame {
-  if (isRecord(frame) && typeof frame.DGN === 'string' && isByte(frame.SA ?? 0)) {
-    if (Array.isArray(frame.data) && frame.data.length <= 8 && frame.data.every(isByte)) return true
-  }
+  const hasHead = isRecord(frame) && typeof frame.DGN === 'string' && isByte(frame.SA ?? 0)
+  if (hasHead && Array.isArray(frame.data) && frame.data.every(isByte)) return true
   console.warn('The relay server has sent a frame that is none')
   return false
 }

@@ -4,6 +4,8 @@ import { closedNames, fieldOf } from '../../common/records'
 import type { Services } from '../services'
 import { isVariable, partsOf, processCV } from './variableEntries'
 
+const NO_DATA = 0xff
+
 /** Types of options that are a flag of the power block. */
 const powerFlags = new Map<string, 'ags' | 'voltBasedStart' | 'climateStart' | 'insufShoreStart'>([
   ['agspower', 'ags'],
@@ -19,6 +21,7 @@ export function TOVRIK_OPTIONS(services: Services, { data }: CanRxFrame): void {
   for (const [field, option] of Object.entries(options)) {
     if (!isVariable(option)) continue
     const value = data[Number(field.replace('byte', ''))]
+    if (value === NO_DATA) continue
     const isHeater = instance === 3 && field === 'byte5' && option.refName === 'twistedTrumaOpt'
     applyOption(services, option, instance, isHeater ? readHeaterKind(services, value) : value)
   }

@@ -22,6 +22,8 @@ const blankReadings = {
   sourceAddress: undefined,
 }
 
+const NO_DATA = 0xff
+
 /** The first bits of the lamps in a fault message: protect, amber warning, red stop, malfunction. */
 const lamps = [0, 2, 4, 6]
 
@@ -37,6 +39,7 @@ export function DC_DIMMER_STATUS_3(services: Services, frame: CanRxFrame): void 
   if (!dcDim) return
   const circuit = dgnSvc.circuitAt('dcDim', number)
   if (circuit) circuit.circuitLocked = data[3] === 253
+  if (level === NO_DATA && data[6] === NO_DATA) return
   backendSvc.dcDIM(number, level)
   if (circuit?.processWarning) messageCenterSvc.processWarning(circuit.processWarning)
   if (!dcDim[number]) return

@@ -101,7 +101,7 @@ export class CerboInverter extends Inverter {
 
   override INVERTER_STATUS(data: CanData): void {
     if (data[0] !== this.instance) return
-    this.#inverterState = data[1]
+    this.#inverterState = data[1] === NO_DATA ? undefined : data[1]
     this.awaitSilence(this.inverterSilence, () => {
       this.#inverterState = 0
     })

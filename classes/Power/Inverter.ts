@@ -160,7 +160,7 @@ export class Inverter {
   INVERTER_STATUS(data: CanData): void {
     const leg = this._getCurrentLeg(data[0])
     if (!leg) return
-    leg._inverterStatus = inverterStates[data[1]] ?? 'Enabled'
+    leg._inverterStatus = data[1] === NO_DATA ? 'Unknown' : (inverterStates[data[1]] ?? 'Enabled')
     this.awaitSilence(this.inverterSilence, () => {
       leg._inverterStatus = 'Disabled'
     })

@@ -57,6 +57,7 @@ const faultList: Record<number, string> = {
 const WELL = 5
 /** Of a DC source: it gives power, and it charges. */
 const CHARGES = 0x14
+const NO_DATA = 0xff
 
 /** The regulator of an alternator, with the battery that this charges. */
 export class Wakespeed extends BatteryMonitor {
@@ -83,6 +84,7 @@ export class Wakespeed extends BatteryMonitor {
   }
 
   DC_SOURCE_STATUS_11(data: CanData): void {
+    if (data[2] === NO_DATA) return
     if ((data[2] & CHARGES) === CHARGES) this.chargeStatus = 'Charging'
     else this.chargeStatus = numberOf(this.current) === 0 ? 'Idle' : 'Discharging'
   }

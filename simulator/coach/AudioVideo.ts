@@ -3,12 +3,12 @@ import { irCodes } from '../irCodes'
 import { AvDevice, type AvRecord } from './AvDevice'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
-import type { Family, Message } from './Family'
+import type { Family } from './Family'
+import { named } from './named'
 
 /** The audio-video devices of a coach: most hear an infrared gateway, some the network, and a dash radio hangs on the bus. */
 export class AudioVideo implements Family {
   readonly address = 0x6f
-  readonly messages: Message[] = []
   readonly devices: AvDevice[]
 
   readonly commands: Family['commands'] = {
@@ -35,9 +35,7 @@ export class AudioVideo implements Family {
 
   /** By its name: "Living TV". */
   find(name: string): AvDevice {
-    const device = this.devices.find(({ record }) => record.deviceName === name)
-    if (!device) throw new Error(`The coach has no ${name}`)
-    return device
+    return named('device', this.devices, name)
   }
 
   live(seconds: number): void {
@@ -55,14 +53,13 @@ export class AudioVideo implements Family {
 
   /** A device does what it knows among its commands. One without a power key is always on. */
   #hear(device: AvDevice, control: string, text: string): void {
-    const { deviceName, irCodeLocation } = device.record
-    const section = irCodes[`avSetup/irCodes/${irCodeLocation}`]?.[control] ?? {}
+    const section = irCodes[`avSetup/irCodes/${device.record.irCodeLocation}`]?.[control] ?? {}
     const isMeant = (command: string | string[] = '') => [command].flat().some(one => plain(one) === plain(text))
     const [key, { title = '' } = {}] = Object.entries(section).find(([, { command }]) => isMeant(command)) ?? []
     if (!key) return
     device.isOn ||= !Object.keys(section).some(name => name.startsWith('power'))
     const told = device.press(key, title)
-    if (told) this.coach.tell(`${deviceName} ${told}`)
+    if (told) this.coach.tell(`${device.name} ${told}`)
   }
 }
 

@@ -7,7 +7,6 @@ const LIMIT = 240
 /** The automatic start: it has the generator run when that is needed, by what the owner has set. */
 export class AutomaticStart implements Family {
   readonly address = 0x81
-  readonly messages = []
   /** What it starts. A family with something else than the generator puts it here. */
   starter: { run(isOn: boolean): void }
   #hasStarted = false

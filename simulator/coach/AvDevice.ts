@@ -56,6 +56,10 @@ export class AvDevice {
     readonly report: (report: object) => void,
   ) {}
 
+  get name(): string {
+    return this.record.deviceName
+  }
+
   /** Gives what the console is told. Without power it hears only its power keys. */
   press(key: string, title: string): string | undefined {
     if (!this.isOn && !key.startsWith('power')) return undefined
@@ -100,11 +104,9 @@ export class AvDevice {
   #report(): void {
     this.#sinceReport = 0
     const { networkAddr: address, protocol } = this.record
-    const told = this.#feedback()
-    if (told)
-      this.report(
-        Array.isArray(told) ? { device: { protocol, address }, feedback: told } : { protocol, address, ...told },
-      )
+    const feedback = this.#feedback()
+    if (Array.isArray(feedback)) this.report({ device: { protocol, address }, feedback })
+    else if (feedback) this.report({ protocol, address, ...feedback })
   }
 
   /** In the words of its make. */

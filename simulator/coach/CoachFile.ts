@@ -2,6 +2,8 @@ import type { FamilyKind } from './Family'
 
 /** What a coach has beyond the usual one: the default export of a file in simulator/coaches/. */
 export interface CoachFile {
+  /** What the console tells of it. */
+  about: string
   /** Other coaches that it also has everything of. */
   like?: CoachFile[]
   /** More devices on its bus. */
@@ -13,7 +15,10 @@ export interface CoachFile {
 }
 
 const files = import.meta.glob<CoachFile>('../coaches/*.ts', { eager: true, import: 'default' })
-const coaches = new Map(Object.entries(files).map(([path, file]) => [path.slice('../coaches/'.length, -3), file]))
+/** By their names. */
+export const coaches: ReadonlyMap<string, CoachFile> = new Map(
+  Object.entries(files).map(([path, file]) => [path.slice('../coaches/'.length, -3), file]),
+)
 
 /** Everything that makes the coach of this name, the usual things not included. */
 export function partsOf(name: string): CoachFile[] {

@@ -14,7 +14,6 @@ interface Door {
 /** Doors whose bolts hang on two outputs of the main controller: "entryDoorLock" and "entryDoorUnlock". */
 export class Doors implements Family {
   readonly address = 0x81
-  readonly messages = []
   readonly all: Door[]
 
   constructor(readonly coach: Coach) {

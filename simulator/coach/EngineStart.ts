@@ -15,7 +15,6 @@ const ALTERNATOR = 90
 /** An automatic start that has the engine of the coach run, in place of a generator, while the park brake is set. */
 export class EngineStart implements Family {
   readonly address = 0x94
-  readonly messages = []
   readonly #variable: number
   #isNeeded = false
   #state = RESTS

@@ -21,7 +21,7 @@ export interface Family {
   address: number
   /** Type and instance of a controller of the module's own maker, by which the panel lists it. */
   controller?: { type: number; instance: number }
-  messages: Message[]
+  messages?: Message[]
   /** What they do on a command, by its DGN. */
   commands?: Record<number, (data: readonly number[]) => void>
   /** What goes on from second to second: a motor turns, a lamp fades. */
@@ -43,7 +43,7 @@ const NOT_IDENTIFIABLE = 11
 /** Puts devices on the bus. */
 export function connect(coach: Coach, family: Family): void {
   const { bus, day, families } = coach
-  const { address, messages, commands = {} } = family
+  const { address, messages = [], commands = {} } = family
   const hasOwnFaults = messages.some(({ dgn }) => dgn === DGN.DM_RV)
   const presentsItself = !hasOwnFaults && !families.some(other => other.address === address)
   const reporters = [...messages, ...(presentsItself ? presentation(coach, family) : [])].map(
@@ -105,7 +105,7 @@ const isNew = (data: number[], said: number[] = []) =>
   data.length !== said.length || data.some((byte, i) => byte !== said[i])
 
 /** How a device presents itself, and whether it is well. One of another maker only says that it is there. */
-function presentation({ faults }: Coach, { address, controller, messages }: Family): Message[] {
+function presentation({ faults }: Coach, { address, controller, messages = [] }: Family): Message[] {
   const identity = controller
     ? [...twoBytes(TOVRIK), controller.type, 0x21, 1, controller.instance, ...twoBytes(1)]
     : []

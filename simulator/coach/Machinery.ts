@@ -15,7 +15,6 @@ const PATIENCE = 1500
  */
 export class Machinery implements Family {
   readonly address = 0x81
-  readonly messages = []
   /** When each output was last told something. */
   readonly #told = new Map<number, number>()
   /** When the ignition was last off. */

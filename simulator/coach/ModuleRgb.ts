@@ -26,7 +26,6 @@ interface Zone {
 /** The RGB zones of the main controller. Each has three variables: for commands, settings and colour. */
 export class ModuleRgb implements Family {
   readonly address = 0x81
-  readonly messages = []
   readonly zones: Zone[] = []
 
   readonly commands: Family['commands'] = {

@@ -4,7 +4,6 @@ import type { Family } from './Family'
 /** Shades whose motors hang on outputs of the main controller, which tell what goes on. All are up at first. */
 export class OutputShades implements Family {
   readonly address = 0x81
-  readonly messages = []
 
   constructor(coach: Coach) {
     for (const { refName, name, type } of coach.circuits('dcDim')) {

@@ -19,7 +19,6 @@ interface Cushion {
 /** Seats whose motors and heaters hang on outputs of the main controller, which tell what goes on. */
 export class Seats implements Family {
   readonly address = 0x81
-  readonly messages = []
   readonly cushions: Cushion[] = []
 
   constructor(readonly coach: Coach) {

@@ -17,7 +17,7 @@ interface Make {
 
 /** Restarts after an overload, makes no sound, switches fast. From 12.5 V of the battery on it starts again. */
 const xantrex: Make['own'] = [
-  [DGN.XANTREX_PROPRIETARY_DGN, instance => [instance << 4, NONE, 0b1100_0100]],
+  [DGN.PROPRIETARY_STATUS, instance => [instance << 4, NONE, 0b1100_0100]],
   [DGN.INVERTER_CONFIGURATION_STATUS_3, instance => [instance, NONE, NONE, NONE, ...fromVolts(12.5)]],
 ]
 
@@ -26,9 +26,9 @@ export const inverterMakes: Record<string, Make | undefined> = {
   goPower: { product: 'Inverter charger 1.23', idleVolts: 1 },
   magnum: {
     product: 'Inverter charger, bridge 1.05',
-    report: DGN.XANTREX_PROPRIETARY_DGN,
+    report: DGN.PROPRIETARY_STATUS,
     // The number of its model, and its firmware in tenths
-    own: [[DGN.MAGNUM_PROPRIETARY_DGN, instance => [instance << 4, 20, 31]]],
+    own: [[DGN.POWER_STATUS_REPORT, instance => [instance << 4, 20, 31]]],
   },
   progressiveDynamics: { product: 'Inverter charger, converter v2.14' },
   xantrex: { startsOff: true, own: xantrex },

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Options, optionsOf } from '../coach/Options'
 
-/** Has a monitor in place of a transfer switch. A controller tells it in an option whether the generator feeds the coach. */
 export default {
+  about: 'Has a power monitor in place of a transfer switch, and tells in an option whether the generator feeds it.',
   families: [Options],
   configuration: {
     power: { readingsFrom: 'inverter', acPower: { transferSwitch: 'acPowerMonitor' } },

@@ -20,8 +20,8 @@ function room(display: string, thermostat: string, sensor: string) {
   }
 }
 
-/** Has two more rooms, and in each room an air conditioner of another make. The vents of the one in the bunk room swing. */
 export default {
+  about: 'Has five rooms, each with an air conditioner of another make. The vents of the one in the bunk room swing.',
   families: [AirConditioners],
   configuration: {
     hvacButtons: ['front', 'mid', 'rear', 'bunk', 'guest', 'floorheat'],

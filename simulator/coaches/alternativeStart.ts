@@ -4,8 +4,8 @@ import { Options, optionsOf } from '../coach/Options'
 
 const START = 91
 
-/** Switches its automatic start on an output, and calls it by another name. */
 export default {
+  about: 'Switches its automatic start on an output, and calls it by another name.',
   families: [Options],
   configuration: {
     circuits: {

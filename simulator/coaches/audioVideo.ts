@@ -91,8 +91,8 @@ const zones = {
 const devices = [livingTv, bedroomTv, matrix, receiver, soundBar, satellite, player, box, antenna, stick, radio]
 const deviceList = Object.fromEntries(devices.map(device => [device.deviceKey, device]))
 
-/** Watches and hears everything in two zones: a matrix hands it to a receiver with a television, and to the bedroom. */
 export default {
+  about: 'Watches and hears everything in two zones, with a matrix, a receiver and their remotes.',
   families: [AudioVideo],
   avData: { zones: JSON.stringify(zones), deviceList: JSON.stringify(deviceList) },
   configuration: {

@@ -29,8 +29,8 @@ function drivesCareFree(refName: string, motion: string) {
   return { refName, press: command(motion), pressRelease: command('FC'), holdRelease: command('FC') }
 }
 
-/** Has an awning with four buttons, and one that tells where it is. */
 export default {
+  about: 'Has an awning with four buttons, and one that tells where it is.',
   families: [CareFreeAwning, Indicators, Machinery],
   configuration: {
     views: { exterior: true },

@@ -1,8 +1,8 @@
 import { Calmetra } from '../coach/Calmetra'
 import type { CoachFile } from '../coach/CoachFile'
 
-/** Has a Calmetra monitor at its house battery. */
 export default {
+  about: 'Has a Calmetra monitor at its house battery.',
   families: [Calmetra],
   configuration: {
     power: { dcPower: { batterySystem: 'calmetra', house: { calmetraInst: 1 } } },

@@ -11,8 +11,8 @@ const battery = [
   ['Volts', 'voltage', 'V'],
 ]
 
-/** Has a Victron Cerbo, with two inverters, two batteries and solar panels behind it. */
 export default {
+  about: 'Has a Victron Cerbo, with two inverters, two batteries and solar panels behind it.',
   families: [Cerbo],
   configuration: {
     power: {

@@ -1,8 +1,8 @@
 import { ChassisBridge } from '../coach/ChassisBridge'
 import type { CoachFile } from '../coach/CoachFile'
 
-/** Has a bridge to its chassis: turn the ignition on, release the park brake. */
 export default {
+  about: 'Has a bridge to its chassis: turn the ignition on, release the park brake.',
   families: [ChassisBridge],
   configuration: {
     power: { dcPower: { chassis: { chassisBridge: { type: 'midCity' } } } },

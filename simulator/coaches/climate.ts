@@ -38,8 +38,8 @@ const periodVariables = (first: number, time: string) =>
 
 const dependsOnGenerator = { disabledOpModes: ['cool', 'heatPump', 'auto'] }
 
-/** Sets its rooms together, has a small generator, and warms its floors: one by a schedule, one by its temperature. */
 export default {
+  about: 'Sets its rooms together, has a small generator, and warms one floor by a schedule.',
   configuration: {
     Hvac: {
       front: { hvacRoomsToSync: ['mid', 'rear'] },

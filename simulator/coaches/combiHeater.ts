@@ -6,8 +6,8 @@ const air = (operation: string) => [`can,0x19FEF900,C9,${operation},FF,FF,FF,FF,
 const water = (low: string, high: string) => [`can,0x19FFF600,C8,FF,${low},${high},FF,FF,FF,FF`]
 const runOn = (energy: string) => [`can,0x19FFF600,C8,${energy},FF,FF,FF,FF,FF,FF`]
 
-/** Has one heater for air and water. It reads and writes the messages of an AquaGo in its own way. */
 export default {
+  about: 'Has one heater for air and water.',
   families: [CombiHeater],
   configuration: {
     hvacButtons: ['front', 'mid', 'rear', 'combi', 'floorheat'],

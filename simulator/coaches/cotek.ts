@@ -1,7 +1,7 @@
 import type { CoachFile } from '../coach/CoachFile'
 
-/** Has two inverters of this make, which share the work. */
 export default {
+  about: 'Has two inverters that share the work.',
   configuration: {
     power: { acPower: { numberOfInverter: 2, inverter: { type: ['cotek', 'cotek'] } } },
     DGN: { status: { INVERTER_DC_STATUS: 'FEE8' } },

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import goPowerSolar from './goPowerSolar'
 
-/** Shows its two solar chargers of Go Power! as one. */
 export default {
+  about: 'Has two solar chargers of Go Power, and shows them as one.',
   like: [goPowerSolar],
   configuration: { power: { dcPower: { solar: { cumulativeCharger: true } } } },
 } satisfies CoachFile

@@ -1,11 +1,12 @@
 import type { CoachFile } from '../coach/CoachFile'
 
-/** Feeds the air conditioner of its middle room over an output, which is all that tells whether it is shed. */
 export default {
+  about: 'Feeds the air conditioner of its middle room over an output.',
   configuration: {
     views: { emsPage: true },
     Hvac: { mid: { checkDcDimForEms: true } },
     circuits: {
+      // Only the output tells whether it is shed.
       acLoad: { circuits: { 2: null } },
       dcDim: {
         circuits: {

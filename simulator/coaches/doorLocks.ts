@@ -13,8 +13,8 @@ const outputs = (number: number, refName: string) => ({
   [number + 1]: { refName: `${refName}Unlock`, type: 'relay' },
 })
 
-/** Has a door with a key for each way, and one whose two keys drive a circuit each. */
 export default {
+  about: 'Has a door with a key for each way, and one whose two keys drive a circuit each.',
   families: [Doors],
   configuration: {
     circuits: {

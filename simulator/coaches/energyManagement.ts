@@ -12,8 +12,8 @@ const utility = (number: number, refName: string, name: string) => ({
   ...{ on: load(number, 'C8'), off: load(number, '00') },
 })
 
-/** Manages the energy of many loads, which can be switched off. */
 export default {
+  about: 'Manages the energy of many loads, which can be switched off.',
   families: [TovrikOptions],
   configuration: {
     views: { emsPage: true },

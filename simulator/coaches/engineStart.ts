@@ -4,8 +4,8 @@ import { Indicators, indicatorsOf } from '../coach/Indicators'
 
 const parameter = (refName: string) => ({ refName, name: refName, type: 'agsParameter' })
 
-/** Has no generator: its engine starts by itself. */
 export default {
+  about: 'Has no generator: its engine starts by itself.',
   families: [EngineStart, Indicators],
   configuration: {
     generator: false,

@@ -13,8 +13,8 @@ const button = (number: number, way: string) => ({
   ...drives(number),
 })
 
-/** Has a slide that waits for three seconds under the finger before it moves. */
 export default {
+  about: 'Has a slide that waits for three seconds under the finger before it moves.',
   families: [Machinery],
   configuration: {
     views: { exterior: true },

@@ -23,8 +23,8 @@ import shades from './shades'
 import tanks from './tanks'
 import varioHeat from './varioHeat'
 
-/** Has every family that the panel can show. */
 export default {
+  about: 'Has every family that the panel can show.',
   like: [
     airConditioners,
     aquaGo,

@@ -30,8 +30,8 @@ const fan = (name: string, number: string) => ({
 
 const thermostat = (operation: string) => [`can,0x19FEF900,09,${operation},FF,FF,FF,FF,FF,FF`]
 
-/** Has two vent fans: one with a timer, and one that can follow a thermostat. */
 export default {
+  about: 'Has two vent fans: one with a timer, and one that can follow a thermostat.',
   families: [VentFans],
   configuration: {
     Hvac: {

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Fsi } from '../coach/SolarChargers'
 
-/** Has five solar chargers of FSi. */
 export default {
+  about: 'Has five solar chargers of FSi.',
   families: [Fsi],
   configuration: {
     power: { dcPower: { solar: { chargers: ['', 'fsi', 'fsi', 'fsi', 'fsi', 'fsi'] } } },

@@ -7,8 +7,8 @@ const command = (message: number, value: number) => [
   `can,0x19EF0A00,0x00,0x06,0xA3,0x99,${hex(message)},0x00,${hex(value)},0xFF`,
 ]
 
-/** Hears its music from a Fusion stereo with three volume zones. */
 export default {
+  about: 'Hears its music from a Fusion stereo with three volume zones.',
   families: [FusionStereo],
   configuration: {
     views: { fusionRadio: true },

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { FirstShunt, SecondShunt } from '../coach/GoPowerShunt'
 
-/** Has two shunts of Go Power!, each at a part of the house battery. */
 export default {
+  about: 'Has two shunts of Go Power, each at a part of the house battery.',
   families: [FirstShunt, SecondShunt],
   configuration: {
     power: { dcPower: { batterySystem: 'goPowerShunt', numOfShunts: 2 } },

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { FirstGoPower, SecondGoPower } from '../coach/SolarChargers'
 
-/** Has two solar chargers of Go Power!. */
 export default {
+  about: 'Has two solar chargers of Go Power.',
   families: [FirstGoPower, SecondGoPower],
   configuration: {
     power: { dcPower: { solar: { chargers: ['', 'goPower', 'goPower'] } } },

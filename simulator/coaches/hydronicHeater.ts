@@ -8,8 +8,8 @@ const test = (output: string) => ({ toggle: command('02', output) })
 
 const PREHEAT = 34
 
-/** Has a hydronic heater for the rooms in front and rear, for the engine and for the water. */
 export default {
+  about: 'Has a hydronic heater for the rooms in front and rear, for the engine and for the water.',
   families: [HydronicHeater],
   configuration: {
     views: { diagnosticsPage: true },

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Jaboni } from '../coach/SolarChargers'
 
-/** Has a solar charger of Jaboni. */
 export default {
+  about: 'Has a solar charger of Jaboni.',
   families: [Jaboni],
   configuration: {
     power: { dcPower: { solar: { chargers: ['', 'jaboni'] } } },

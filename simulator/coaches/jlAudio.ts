@@ -4,8 +4,8 @@ import { JlStereo } from '../coach/JlStereo'
 const player = { isSkippable: true, isScannable: true, isPauseable: true }
 const tuner = { isSkippable: true, isScannable: true }
 
-/** Hears its music from a stereo of JL Audio. */
 export default {
+  about: 'Hears its music from a stereo of JL Audio.',
   families: [JlStereo],
   configuration: {
     views: { radio: true },

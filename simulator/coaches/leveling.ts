@@ -29,8 +29,8 @@ const indicator = (refName: string, abbreviation: string, displayName: string) =
 const point = { activeColor: '#2bb637', inactiveColor: '#555' }
 const unseen = { ...point, hide: true }
 
-/** Stands on a slope, with four jacks that level it. */
 export default {
+  about: 'Stands on a slope, with four jacks that level it.',
   families: [LevelingJacks],
   configuration: {
     views: { leveling: true },

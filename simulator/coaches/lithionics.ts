@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Lithionics } from '../coach/Lithionics'
 
-/** Has two Lithionics systems as its house battery. */
 export default {
+  about: 'Has two Lithionics systems as its house battery.',
   families: [Lithionics],
   configuration: {
     power: {

@@ -18,8 +18,8 @@ function pair(number: number, type: string, refName: string, name: string, field
   })
 }
 
-/** Has slides, an awning, a lift and a bunk that move while the ignition is off. The bed may be in the way of its slide. */
 export default {
+  about: 'Has slides, an awning, a lift and a bunk that move while the ignition is off.',
   families: [Indicators, Machinery],
   configuration: {
     views: { exterior: true },

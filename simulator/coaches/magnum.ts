@@ -1,7 +1,7 @@
 import type { CoachFile } from '../coach/CoachFile'
 
-/** Has a Magnum inverter behind a bridge, and asks before its charger is switched off. */
 export default {
+  about: 'Has a Magnum inverter behind a bridge, and asks before its charger is switched off.',
   configuration: {
     power: {
       chargerWarning: true,

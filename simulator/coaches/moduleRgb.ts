@@ -31,8 +31,8 @@ export const circuits = (type: 'P8RGBV1' | 'P8RGBV2') => ({
   },
 })
 
-/** Has coloured lights on the main controller. */
 export default {
+  about: 'Has coloured lights that the main controller drives.',
   families: [ModuleRgb],
   configuration: { views: { p8rgbv2: true }, p8rgbv2: zones, circuits: circuits('P8RGBV2') },
 } satisfies CoachFile

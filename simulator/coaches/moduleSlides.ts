@@ -19,8 +19,8 @@ function button(number: number, way: string) {
   }
 }
 
-/** Has a slide that a phone need not keep moving by itself. */
 export default {
+  about: 'Has a slide that a phone need not keep moving by itself.',
   families: [Machinery],
   configuration: {
     views: { exterior: true },

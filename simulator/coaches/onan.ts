@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { OnanGenerator } from '../coach/OnanGenerator'
 
-/** Has an Onan generator. Its faults come as those of other devices do, which this panel then no longer reads. */
 export default {
+  about: 'Has an Onan generator.',
   families: [OnanGenerator],
   configuration: {
     views: { onanGenerator: true },
@@ -23,6 +23,7 @@ export default {
     },
     DGN: {
       status: {
+        // Its faults come in this message, and the panel reads no others any more.
         'DM-RV': null,
         ONAN_GENERATOR_STATUS: 'FF00',
         ONAN_GENERATOR_HOURS: 'FEE5',

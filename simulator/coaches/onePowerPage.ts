@@ -3,8 +3,8 @@ import goPowerSolar from './goPowerSolar'
 import lithionics from './lithionics'
 import smallShore from './smallShore'
 
-/** Shows all of its power on one page: the battery, 30 A from shore, the generator and the sun. */
 export default {
+  about: 'Shows battery, shore power, generator and solar chargers on one page.',
   like: [goPowerSolar, lithionics, smallShore],
   configuration: { views: { powerPage: true, acSettings: false, dcSettings: false, emsPage: true } },
 } satisfies CoachFile

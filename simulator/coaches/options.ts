@@ -2,8 +2,8 @@ import type { CoachFile } from '../coach/CoachFile'
 import { Indicators, indicatorsOf } from '../coach/Indicators'
 import { Options, optionsOf } from '../coach/Options'
 
-/** Tells what its builder put in: with the comfort package, option 1 of controller 5, reading lights and window shades. */
 export default {
+  about: 'Has reading lights and window shades only with its comfort package, option 1 of controller 5.',
   families: [Options, Indicators],
   configuration: {
     circuits: {

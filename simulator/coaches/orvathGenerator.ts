@@ -2,8 +2,8 @@ import type { CoachFile } from '../coach/CoachFile'
 import { Indicators, indicatorsOf } from '../coach/Indicators'
 import { OrvathGenerator } from '../coach/OrvathGenerator'
 
-/** Has an Orvath generator, with an indicator of its own for faults. */
 export default {
+  about: 'Has an Orvath generator, with an indicator of its own for faults.',
   families: [OrvathGenerator, Indicators],
   configuration: {
     power: { acPower: { hasOrvathGenerator: true, generator: { genStatusBar: true } } },

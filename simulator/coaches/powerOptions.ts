@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Options, optionsOf } from '../coach/Options'
 
-/** Tells in option frames how its automatic start is set, the size of its shore breaker, and whether anybody manages its energy. */
 export default {
+  about: 'Tells in options how its automatic start is set, and how much it may take from the shore.',
   families: [Options],
   configuration: {
     views: { emsPage: true },

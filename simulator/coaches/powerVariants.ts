@@ -1,7 +1,7 @@
 import type { CoachFile } from '../coach/CoachFile'
 
-/** Says in variables what it has: its inverter, transfer switch and pages. `variable 232 1` on the console changes that. */
 export default {
+  about: 'Says in variables what inverter, transfer switch and pages it has: try "variable 232 1".',
   configuration: {
     circuits: {
       agsStatus: {

@@ -1,7 +1,7 @@
 import type { CoachFile } from '../coach/CoachFile'
 
-/** Has an inverter by Progressive Dynamics. */
 export default {
+  about: 'Has an inverter by Progressive Dynamics.',
   configuration: {
     power: { acPower: { inverter: { type: 'progressiveDynamics' } } },
     DGN: { status: { INVERTER_DC_STATUS: 'FEE8' } },

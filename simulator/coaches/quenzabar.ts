@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Quenzabar } from '../coach/Quenzabar'
 
-/** Has a Quenzabar battery. */
 export default {
+  about: 'Has a Quenzabar battery.',
   families: [Quenzabar],
   configuration: {
     power: { dcPower: { batterySystem: 'quenzabar' } },

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Raza } from '../coach/Regulator'
 
-/** Has an ARCO Raza regulator at its alternator: turn the ignition on. */
 export default {
+  about: 'Has an ARCO Raza regulator at its alternator: turn the ignition on.',
   families: [Raza],
   configuration: {
     power: { dcPower: { batteryRegulator: 'raza' } },

@@ -3,8 +3,8 @@ import { RELION_COUNT, Relion } from '../coach/Relion'
 
 const count = { refName: 'relionCount', type: 'power', systems: ['batteryInstance'], device: 'relion' }
 
-/** Has four Relion batteries. */
 export default {
+  about: 'Has four Relion batteries.',
   families: [Relion],
   configuration: {
     power: { dcPower: { batterySystem: 'relion' } },

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Wakespeed } from '../coach/Regulator'
 
-/** Has a Renogy battery with an alternator, which speaks as a Wakespeed regulator does: turn the ignition on. */
 export default {
+  about: 'Has a Renogy battery with an alternator: turn the ignition on.',
   families: [Wakespeed],
   configuration: {
     power: { dcPower: { batterySystem: 'renogy' } },

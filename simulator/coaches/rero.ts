@@ -12,8 +12,8 @@ const keys = (first: number, texts: Record<string, string>) =>
   )
 const inputs = { radio: 'Radio', hdmi: 'HDMI', bluetooth: 'Bluetooth' }
 
-/** Has a Rero AV system. */
 export default {
+  about: 'Has a Rero AV system.',
   families: [ReroSystem],
   configuration: {
     views: { rero: true },

@@ -15,8 +15,8 @@ const levels = (buttonColor: string, red: number, green: number, blue: number) =
 const tell = (color: number) => [`can,0x19ACE700,02,0${color},FF,FF,FF,FF,FF,FF`]
 const named = (buttonColor: string, color: number) => ({ buttonColor, message: tell(color) })
 
-/** Has coloured lights on dimmers in the salon, and some with a controller of their own under the awning. */
 export default {
+  about: 'Has coloured lights in the salon and under the awning.',
   families: [RgbController],
   configuration: {
     rgb: {

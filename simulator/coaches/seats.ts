@@ -44,8 +44,8 @@ const circuits = Object.entries(outputs).flatMap(([seat, first]) => [
   ]),
 ])
 
-/** Has two seats in front that slide, lean back and become warm. */
 export default {
+  about: 'Has two seats in front that slide, lean back and become warm.',
   families: [Seats],
   configuration: {
     views: { seating: true },

@@ -20,8 +20,8 @@ const indicator = (shade: string, way: string) => ({
   shade,
 })
 
-/** Has a room with shades of every wiring. That of the cab comes down only while the park brake is set. */
 export default {
+  about: 'Has shades of every wiring. That of the cab comes down only while the park brake is set.',
   families: [OutputShades],
   configuration: {
     shadeButtons: ['front', 'bedroom', 'salon', 'cab'],

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Indicators, indicatorsOf } from '../coach/Indicators'
 
-/** Has an automatic start that rests on shore power, and says what it does. */
 export default {
+  about: 'Has an automatic start that rests on shore power, and says what it does.',
   families: [Indicators],
   configuration: {
     circuits: {

@@ -1,7 +1,7 @@
 import type { CoachFile } from '../coach/CoachFile'
 
-/** Is connected to 30 A, of which the owner says how much he may take. Its transfer switch has one pair of lines. */
 export default {
+  about: 'Is connected to 30 A, of which the owner says how much he may take.',
   configuration: {
     power: {
       acPower: {

@@ -14,8 +14,8 @@ const valve = (number: number, tank: string) =>
     return [number + i, { ...names, type: 'tankManagement', ...drives(number + i) }]
   })
 
-/** Has gas on board next to its water tanks, and valves that empty these. */
 export default {
+  about: 'Has gas on board next to its water tanks, and valves that empty these.',
   configuration: {
     tanks: { lpg: { title: 'LPG', present: true } },
     circuits: {

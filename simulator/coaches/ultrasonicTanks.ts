@@ -2,8 +2,8 @@ import type { CoachFile } from '../coach/CoachFile'
 
 const ultrasound = { type: 'sondrel' }
 
-/** Has tanks that are measured by ultrasound. */
 export default {
+  about: 'Has tanks that are measured by ultrasound.',
   configuration: {
     DGN: { status: { SONDREL_SENSOR_STATUS: '4390', SONDREL_SIGNAL_STRENGTH: '4391' } },
     tanks: { fresh: ultrasound, grey: ultrasound, black: ultrasound },

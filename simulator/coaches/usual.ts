@@ -1,4 +1,5 @@
 import type { CoachFile } from '../coach/CoachFile'
 
-/** The coach of app/json/config.json as it is. */
-export default {} satisfies CoachFile
+export default {
+  about: 'Has what most coaches have.',
+} satisfies CoachFile

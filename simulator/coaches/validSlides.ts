@@ -2,8 +2,8 @@ import type { CoachFile } from '../coach/CoachFile'
 import { restsWhileDriving } from '../coach/keys'
 import { ValidSlides } from '../coach/ValidSlides'
 
-/** Has two slide rooms with inflatable seals. */
 export default {
+  about: 'Has two slide rooms with inflatable seals.',
   families: [ValidSlides],
   configuration: {
     views: { exterior: true },

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { VarioHeat } from '../coach/VarioHeat'
 
-/** Warms its rear room with a VarioHeat that also runs on shore power. */
 export default {
+  about: 'Warms its rear room with a VarioHeat that also runs on shore power.',
   families: [VarioHeat],
   configuration: {
     varioHeatZone: 'varioHeat',

@@ -2,8 +2,8 @@ import type { CoachFile } from '../coach/CoachFile'
 
 const start = ['can,0x19FFDA00,01,FF,FF,FF,FF,FF,FF,FF']
 
-/** Has a Velko generator, which starts without a question. */
 export default {
+  about: 'Has a Velko generator, which starts without a question.',
   configuration: {
     power: { acPower: { expandedGenStatus: false } },
     circuits: {

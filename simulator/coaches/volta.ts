@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Volta } from '../coach/Volta'
 
-/** Has a Volta battery with its own inverter and charger. */
 export default {
+  about: 'Has a Volta battery with its own inverter and charger.',
   families: [Volta],
   configuration: {
     power: { dcPower: { batterySystem: 'volta' } },

@@ -1,8 +1,8 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { Wakespeed } from '../coach/Regulator'
 
-/** Has a Wakespeed regulator at its alternator: turn the ignition on. */
 export default {
+  about: 'Has a Wakespeed regulator at its alternator: turn the ignition on.',
   families: [Wakespeed],
   configuration: {
     power: { dcPower: { batteryRegulator: 'ws500' } },

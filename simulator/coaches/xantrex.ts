@@ -1,7 +1,7 @@
 import type { CoachFile } from '../coach/CoachFile'
 
-/** Has a Xantrex inverter, which tells its settings and is off at first. */
 export default {
+  about: 'Has a Xantrex inverter, which tells its settings and is off at first.',
   configuration: {
     power: { acPower: { inverter: { type: 'xantrex' } } },
     DGN: {

@@ -3,8 +3,8 @@ import { XANTREX_COUNT, XantrexBattery } from '../coach/XantrexBattery'
 
 const count = { refName: 'xantrexCount', type: 'power', systems: ['batteryInstance'], device: 'xantrexBattery' }
 
-/** Has a Xantrex battery of three packs. */
 export default {
+  about: 'Has a Xantrex battery of three packs.',
   families: [XantrexBattery],
   configuration: {
     power: { dcPower: { batterySystem: 'xantrexBattery' } },

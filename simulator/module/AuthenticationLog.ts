@@ -49,11 +49,8 @@ export class AuthenticationLog {
   add(phone: number): void {
     const now = this.now()
     let place = this.#entries.findIndex(entry => entry.phone === phone)
+    if (place < 0 && this.#entries.length === PROPERTIES.length) return
     if (place < 0) place = this.#entries.push({ phone, wrongPins: 0, first: now, last: now }) - 1
-    if (place >= PROPERTIES.length) {
-      this.#entries.pop()
-      return
-    }
     const entry = this.#entries[place]
     entry.wrongPins++
     entry.last = now

@@ -7,6 +7,9 @@ const { STATUS_OK: OK } = BleConstants
 const given = [192, 168, 8, 77, 192, 168, 8, 1, 255, 255, 255, 0]
 const nothing = given.map(() => 0)
 
+/** Address, gateway and mask that the module has without DHCP, until somebody gives it others. */
+export const fixedAddresses = [192, 168, 1, 50, 192, 168, 1, 1, 255, 255, 255, 0]
+
 /** What the test of the port finds. */
 const [FINE, NO_CABLE] = [0, 1]
 
@@ -16,8 +19,7 @@ export class Ethernet {
   isPlugged = false
   isPreferred = 0
   dhcp = 1
-  /** What it has without DHCP. */
-  fixed = [192, 168, 1, 50, 192, 168, 1, 1, 255, 255, 255, 0]
+  fixed = fixedAddresses
 
   readonly properties: Record<number, Property> = {
     [BleConstants.MESSAGE_IO_STM_PROPERTY_ETHERNET_WIFI_PRIORITY]: {

@@ -3,10 +3,9 @@ import type config from '../../app/json/config.json'
 import defaultFilter from '../../app/json/defaultFilter.json'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { FilterDefinition } from '../../classes/Filter/FilterDefinition'
+import { fixedAddresses } from './Ethernet'
 import type { File } from './Files'
 import { makeFilter } from './filter'
-
-const addresses = [192, 168, 1, 50, 192, 168, 1, 1, 255, 255, 255, 0]
 
 /** The coach that the configuration was downloaded for. */
 const coach = { year: '2020', manufacturer: 'Ostrelin', make: 'Corvelle', model: 'J', ver: 'V1', minorVer: 0 }
@@ -20,7 +19,7 @@ export function storedFiles(configuration: Pick<typeof config, 'version' | 'circ
     [BleConstants.BULK_FILE_ID_CONFIG, { version, bytes: document }],
     [BleConstants.BULK_FILE_ID_FILTER, { version, bytes: makeFilter(defaultFilter as FilterDefinition, circuits) }],
     [BleConstants.BULK_FILE_ID_MAC_ADDRESS, { version: '', bytes: macAddress }],
-    // Only the first modules have them in a file: address, gateway and mask.
-    [BleConstants.BULK_FILE_ID_ETHERNET_SETTINGS, { version: '', bytes: Uint8Array.from(addresses) }],
+    // Only the first modules have them in a file.
+    [BleConstants.BULK_FILE_ID_ETHERNET_SETTINGS, { version: '', bytes: Uint8Array.from(fixedAddresses) }],
   ])
 }

@@ -121,6 +121,34 @@ test('what is no room, no shade or no floor costs the others nothing', () => {
   expect(floorHeatCtr.floors.map(([name]) => name)).toEqual(['front'])
 })
 
+test('a part of the power, the machinery or the radios that is none costs the parts beside it nothing', () => {
+  const leg = { out: { volts: '120.0' } }
+  const coach = aCoach({
+    power: {
+      acPower: { shore: 'none', generator: { leg1: 7, leg2: leg }, ags: [null] },
+      dcPower: { solar: { chargers: 'goPower', goPowerChargers: [null, 'goPower'] } },
+      cerbo: { devices: { bms: 'on', solar: { name: 7, widgetInfo: [null, ['Now', 'power', 'W']] } } },
+      lithionics: { devices: { bms: null, bms2: {} } },
+    },
+    leveling: { type: 'HWH', utilityButtons: [null, { refName: 'stop' }], jackButtons: 'none' },
+    audio: { type: 'jlaudio', sources: { FM: null, AM: { name: 'AM' } }, volumeZones: 'all' },
+    LmessageCenter: { removeMessages: 7 },
+    floorPlan: 'L',
+  } as unknown as ConfigPart)
+  const { SocketSvc, levelingSvc, powerSvc, radioSvc, receive } = coach
+  expect(SocketSvc.compiledErrors).toEqual([])
+  expect(powerSvc.power.acPower).toMatchObject({ generator: { leg2: leg } })
+  expect(powerSvc.power.acPower).not.toHaveProperty('shore')
+  expect(powerSvc.solarChargers.filter(Boolean)).toHaveLength(1)
+  expect(powerSvc.cerbo).toEqual({ solar: expect.objectContaining({ name: '7' }) })
+  expect(powerSvc.cerbo.solar?.settings.widgetInfo).toEqual([['Now', 'power', 'W']])
+  expect(powerSvc.lithionicsDevices).toEqual(['bms2'])
+  expect(levelingSvc.levelingSystem).toMatchObject({ utilityButtons: [{ refName: 'stop' }], jackButtons: [] })
+  expect(radioSvc.JLAudio).toMatchObject({ sources: { AM: { name: 'AM' } }, volumeZones: {} })
+  receive('1FFDC', [1])
+  expect(console.error).not.toHaveBeenCalled()
+})
+
 test.each<[string, ConfigPart, string | null, string | null | undefined]>([
   ['the first of a map', { floorPlan: { l: 'Long', j: 'Short' } }, null, 'Long'],
   ['a text', { floorPlan: 'J' }, null, 'J'],

@@ -61,7 +61,7 @@ describe('what a coach does not have', () => {
     const { RootState, SocketSvc, dgnSvc } = withOutputs(circuits)
     expect(Object.keys(RootState.circuits)).toEqual(['tub', 'ceiling'])
     expect(RootState.circuits.ceiling?.name).toBe('9')
-    expect(dgnSvc.circuits.dcDim).not.toHaveProperty('7')
+    expect(Object.keys(dgnSvc.circuits.dcDim)).toEqual(['6', '9'])
     expect(SocketSvc.compiledErrors.map(({ error }) => error)).toEqual([
       ...Array(5).fill('refName not defined'),
       expect.stringContaining('The circuit cannot be read'),

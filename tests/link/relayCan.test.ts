@@ -44,6 +44,23 @@ test('commands leave one by one, and the owner waits while there are many', asyn
   expect(RootState.fullScreenLoadingPage).toBe(false)
 })
 
+test('what is no frame is dropped, and costs the frames beside it nothing', async () => {
+  const { SocketSvc, link, relay } = await aConnectedPanel()
+  // It sends whole frames.
+  link.stmVersion = '0.36'
+  const frame = { DGN: '1FEDA', SA: 0x80, data: [3, 255, 200, 252, 0, 0, 0, 0] }
+  const strays = [
+    null,
+    { ...frame, DGN: 7 },
+    { ...frame, SA: '80,0x01' },
+    { ...frame, data: ['__proto__', 255] },
+    { ...frame, data: [3, 256] },
+  ]
+  vi.mocked(SocketSvc.processCANImpl).mockClear()
+  relay.says('canMessage', [...strays, frame])
+  expect(SocketSvc.processCANImpl).toHaveBeenCalledExactlyOnceWith([frame])
+})
+
 test('indicators leave more slowly', async () => {
   const { SocketSvc, left } = await aConnectedPanel()
   for (const byte of [1, 2, 3]) SocketSvc.delayedCAN(indicator(byte))

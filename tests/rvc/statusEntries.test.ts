@@ -45,6 +45,15 @@ describe('the status of a dimmer', () => {
     expect(heard.map(([name]) => name)).toEqual([...operations, ...operations])
   })
 
+  test('without data leaves what it drives as it was', () => {
+    const { coach, circuit } = aDimmer({ type: 'awning' })
+    const states = [[3, 0, 0], [3], [3, 0, 200], [3]].map(frame => {
+      coach.receive('1FEDA', frame)
+      return circuit.state
+    })
+    expect(states).toEqual([false, false, true, true])
+  })
+
   test('reaches a fan even if another section has a light of the same number', () => {
     const { coach } = aDimmer({ type: 'fan' })
     const heard = listen(coach, 'lightSvc.DC_DIMMER_STATUS_3', 'ventFanSvc.dcDimVentFanLidStatus')

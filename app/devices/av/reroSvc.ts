@@ -48,9 +48,9 @@ export class ReroSvc extends Service {
   }
 
   RERO_STATUS(data: CanData): void {
-    const active = this.reroStatuses?.circuits?.[data[4]]?.refName.toLowerCase()
+    const active = this.reroStatuses?.circuits[data[4]]?.refName
     for (const input of Object.values(this.inputControls)) {
-      if (input) input.state = input.title.toLowerCase() === active
+      if (input) input.state = String(input.title).toLowerCase() === String(active).toLowerCase()
     }
   }
 

@@ -73,7 +73,7 @@ export class LightControl extends Service {
     const { lightSvc } = this.services
     if (!this.getRooms() || lightSvc.numRGBStrips < 2 || !this.#showsRgb) return []
     const zones = Object.entries(lightSvc.rgbZones()).filter(([, zone]) => lightSvc.checkRGBOpt(zone))
-    return zones.map(([key, { name }]) => [key, name.split(' RGB')[0]])
+    return zones.map(([key, { name = key }]) => [key, name.split(' RGB')[0]])
   }
 
   /** The class that tells the state of a strip. One that is not locked can be switched while its zone is off. */

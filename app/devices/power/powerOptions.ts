@@ -140,6 +140,8 @@ const statusIn = (statuses: boolean[] | undefined, value: number) => (statuses ?
 export const powerOptions = {
   /** One configuration serves several coaches: their variables say which of its devices they have. */
   processCV(this: PowerSvc, variable: PowerVariable, data: CanData): void {
-    for (const system of variable.systems ?? []) fieldOf(systems, system.toLowerCase())?.(this, variable, data[2], data)
+    for (const system of [variable.systems ?? []].flat()) {
+      fieldOf(systems, String(system).toLowerCase())?.(this, variable, data[2], data)
+    }
   },
 }

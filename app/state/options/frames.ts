@@ -19,6 +19,8 @@ interface Told {
 /** Stands in the frame that an option hands on for the variable and its bank: it has neither. */
 const NOTHING = null as unknown as number
 
+const NO_DATA = 0xff
+
 type Effect = (services: Services, told: Told) => void
 
 /** What else an option changes, by its refName. Only the first that fits counts. */
@@ -115,6 +117,8 @@ function chooseElements(services: Services, { state }: Told): void {
 
 function setGeneratorInput(services: Services): void {
   const { RootState, powerSvc } = services
-  powerSvc.generatorInput = Boolean(RootState.options?.OptGeneratorInput?.state)
+  const state = RootState.options?.OptGeneratorInput?.state
+  if (state === NO_DATA) return
+  powerSvc.generatorInput = Boolean(state)
   powerSvc.POWER_MONITOR_GEN_STATUS_E210()
 }

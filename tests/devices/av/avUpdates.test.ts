@@ -54,6 +54,16 @@ test('names from outside lead to no prototype', () => {
   expect(Object.keys(av_qv_Svc.zones)).toEqual(['salon'])
 })
 
+test('a device whose record has strange fields costs its zone nothing', () => {
+  const tv = { ...salon.tv, deviceName: {}, input: null, audioConnection: { optical: { deviceKey: 'dvd', type: [7] } } }
+  const { ctrl } = anAvPanel({
+    zones: { salon: { tv, amp: { deviceKey: 7 } } },
+    devices: { tv: { type: 'display' }, dvd },
+  })
+  ctrl.selectZone('salon')
+  expect(Object.keys(ctrl.navigation.salon)).toEqual(['TV'])
+})
+
 test('what zones watch stays known when the screen is left; without that they begin anew, but not while devices are set up', () => {
   const { ctrl, av_qv_Svc, navSvc, says } = anAvPanel({ devices: { dvd } })
   const afterEntering = (state: object) => {

@@ -105,7 +105,8 @@ test('whatever happens to a movement, it ends, and nothing moves without a finge
     },
     'the ignition is on'() {
       coach.ignition(true)
-      return () => coach.ignition(false)
+      // The module keeps to itself what is over within a second.
+      return () => setTimeout(() => coach.ignition(false), 1000)
     },
   }
 

@@ -33,6 +33,7 @@ describe('an inverter behind a Victron Cerbo', () => {
 
   test('is switched over from what it reports', () => {
     const { inverter, receive, sent } = aCerbo({ inverter: {} })
+    receive('1FFD4', [1])
     const states: unknown[] = [inverter?._inverterStatus]
     receive('1FFD4', [1, 2])
     states.push(inverter?._inverterStatus)

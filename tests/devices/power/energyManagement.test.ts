@@ -122,5 +122,6 @@ test('the owner does without the energy management', () => {
   receive('1FFEF', [1, 0])
   vi.advanceTimersByTime(3000)
   receive('1FFEF', [1, 1])
+  receive('1FFEF', [1])
   expect(RootState.circuits.emsOverride.state).toBe(true)
 })

@@ -51,6 +51,8 @@ describe('an inverter', () => {
     ])
     vi.advanceTimersByTime(60_000)
     expect(powerSvc.inverter.status).toEqual(['Passthru', 'Disabled'])
+    for (const unit of [1, 2]) receive('1FFD4', [unit, unit === 1 ? 1 : 255])
+    expect(powerSvc.inverter.status).toEqual(['Enabled', 'Unknown'])
   })
 
   test.each([

@@ -45,7 +45,7 @@ describe('a Wakespeed', () => {
       receive('1FEA5', [1, 120, byte])
       return wakespeed?.chargeStatus
     }
-    expect([wakespeed?.chargeStatus, shown(0x14), shown(0)]).toEqual(['Idle', 'Charging', 'Discharging'])
+    expect([shown(0xff), shown(0x14), shown(0)]).toEqual(['Idle', 'Charging', 'Discharging'])
     receive('1FFFD', [1, 120, 0, 0, ...current(0)])
     expect(shown(0x04)).toBe('Idle')
   })

@@ -57,6 +57,15 @@ test('a frame of an unknown controller, or of one that tells no options, changes
   expect([RootState.options?.option.state, RootState.circuits.lamp?.hide]).toEqual([undefined, undefined])
 })
 
+test('the input of the generator stays as it was told last while the controller has no data', () => {
+  const { powerSvc, tell } = withOptions({ byte1: { refName: 'OptGeneratorInput' } })
+  const inputs = [255, 1, 255, 0].map(byte => {
+    tell(byte)
+    return powerSvc.generatorInput
+  })
+  expect(inputs).toEqual([false, true, true, false])
+})
+
 test('a coach without a bed lift has its bed up, whatever the lift reports, until it gets one', () => {
   const bedLift = { refName: 'bedLiftStatus', type: 'relay', state: false }
   const { RootState, receive, tell } = withOptions(
