@@ -3,10 +3,27 @@ import { type CircuitTouchOptions, circuitTouch, type Touches } from '../app/cor
 import type { Services } from '../app/services'
 
 /** As much of an element as a touch needs. */
-class TestElement extends EventTarget {
+export class TestElement extends EventTarget {
   isConnected = true
   ownerDocument = new EventTarget()
   querySelectorAll = () => []
+}
+
+/** A page that touches fall on, with the operation that tells its gestures that elements came or went. */
+export function touchPage({ gestures }: Services) {
+  const page = new TestElement()
+  let pageChanged = () => {}
+  vi.stubGlobal(
+    'MutationObserver',
+    class {
+      constructor(changed: () => void) {
+        pageChanged = changed
+      }
+      observe() {}
+    },
+  )
+  gestures.attach(page as unknown as HTMLElement)
+  return { page, pageChanged: () => pageChanged() }
 }
 
 const touchEvent = (type: string) =>
@@ -21,19 +38,9 @@ export function press(panel: Services, refName: string, options?: CircuitTouchOp
 }
 
 /** The same for whatever a key does. A finger that comes down later is a second one, while this one stays. */
-export function touchKey({ gestures }: Services, key: Touches) {
-  let pageChanged = () => {}
-  vi.stubGlobal(
-    'MutationObserver',
-    class {
-      constructor(changed: () => void) {
-        pageChanged = changed
-      }
-      observe() {}
-    },
-  )
-  const [page, element] = [new TestElement(), new TestElement()]
-  gestures.attach(page as unknown as HTMLElement)
+export function touchKey(panel: Services, key: Touches) {
+  const { page, pageChanged } = touchPage(panel)
+  const element = new TestElement()
   const down = touchEvent('touchstart')
   Object.defineProperties(down, { target: { value: element }, currentTarget: { value: element, configurable: true } })
   key.onTouchStart(down)

@@ -1,13 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type GestureStep, type Gestures, gestures, leave, release } from '../../app/core/gestures'
+import { TestElement, touchPage } from '../finger'
 import { aPanel, type Panel } from '../panel'
-
-/** As much of an element as a touch needs. */
-class TestElement extends EventTarget {
-  isConnected = true
-  ownerDocument = new EventTarget()
-  querySelectorAll = () => []
-}
 
 let panel: Panel
 let page: TestElement
@@ -17,18 +11,8 @@ let pageChanged: () => void
 let steps: string[]
 
 beforeEach(() => {
-  vi.stubGlobal(
-    'MutationObserver',
-    class {
-      constructor(changed: () => void) {
-        pageChanged = changed
-      }
-      observe() {}
-    },
-  )
   panel = aPanel()
-  page = new TestElement()
-  panel.gestures.attach(page as unknown as HTMLElement)
+  ;({ page, pageChanged } = touchPage(panel))
   steps = []
 })
 
