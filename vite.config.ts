@@ -31,7 +31,7 @@ export default defineConfig({
           include: ['tests/browser/**/*.test.ts'],
           globalSetup: 'tests/browser/setup.ts',
           // A story is slow where the machine is busy, and each has a browser of its own: a few at a time, by themselves.
-          maxWorkers: 4,
+          maxWorkers: 8,
           sequence: { groupOrder: 1 },
           testTimeout: 90_000,
           hookTimeout: 90_000,

@@ -5,7 +5,7 @@ import { fromAmperes, fromVolts, fromWholeCelsius, NONE } from './units'
 
 /** The regulator as a charger; those of the inverters have the first numbers. */
 const INSTANCE = 5
-const [OFF, BULK, FLOAT] = [0, 2, 6]
+const [RESTS, BULK, FLOAT] = [1, 2, 6]
 /** In amperes: what the alternator gives, and in generator mode. */
 const MOST = 90
 const GENERATOR_MOST = 150
@@ -42,7 +42,7 @@ abstract class Regulator implements Family {
   /** Volts, amperes, percent of what it can give (in whole ones, unlike others), and what it does. */
   #charger(): number[] {
     const { charge, volts } = this.coach.batteries
-    const state = this.amperes ? (charge < 1 ? BULK : FLOAT) : OFF
+    const state = this.amperes ? (charge < 1 ? BULK : FLOAT) : RESTS
     return [
       INSTANCE,
       ...fromVolts(volts),

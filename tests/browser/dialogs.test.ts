@@ -15,12 +15,12 @@ test('a question begins with "NO" and holds the focus until it is answered, also
   }
 
   await behind.focus()
-  expect(await focused()).toBe('NO')
+  await expect.poll(focused).toBe('NO')
   await page.keyboard.press('Escape')
-  expect(await focused()).toBe('NO')
+  await expect.poll(focused).toBe('NO')
   await page.keyboard.press('Enter')
   await question.waitFor({ state: 'detached' })
-  expect(await focused()).toBe('Update Firmware')
+  await expect.poll(focused).toBe('Update Firmware')
 })
 
 test('what comes up below a dialog waits until that is closed', async () => {

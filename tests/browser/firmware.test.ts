@@ -23,13 +23,14 @@ async function openOutdatedCoach() {
 }
 
 test('the module updates its firmware, and the panel starts anew with it', async () => {
-  const { page, tap } = await openOutdatedCoach()
+  const { page, tap, simulator } = await openOutdatedCoach()
   await tap('Update Now')
   await tap('YES')
   await page.getByText('Downloading firmware...').waitFor()
   await page.getByText('Installing firmware...').waitFor()
+  await expect.poll(() => simulator.module.firmware.ble).toBe('05.02')
   const restart = page.waitForEvent('load')
-  // It takes minutes.
+  // The panel gives the module minutes for it.
   await page.clock.fastForward(2000)
   await page.clock.fastForward(140_000)
   await restart

@@ -3,14 +3,14 @@ import { type CoachWithPanel, openPairedCoach, switchLink } from './chromium'
 
 const lights = { customHomePage: 'lights' }
 
-/** The key of a light shows whether that is on, and switches it. */
+/** The key of a light shows whether that is on, and switches it. What it shows at first may come from a link that is gone. */
 async function expectLiveLight({ page, tap, simulator: { coach } }: CoachWithPanel): Promise<void> {
   const glowing = page.locator('.lightActive').getByText('Galley')
-  coach.light('front galley', 0)
-  await glowing.waitFor({ state: 'detached' })
-  await tap('Galley')
-  await expect.poll(() => coach.light('front galley')).toBe(100)
+  coach.light('front galley', 100)
   await glowing.waitFor()
+  await tap('Galley')
+  await expect.poll(() => coach.light('front galley')).toBe(0)
+  await glowing.waitFor({ state: 'detached' })
 }
 
 const connected = ({ simulator }: CoachWithPanel) => {
@@ -117,6 +117,7 @@ test('when the relay server is lost, a touch is forgotten, and a light that was 
   await switchLink(panel, 'Remote', 'Lights')
   await expectLiveLight(panel)
 
+  coach.light('front galley', 100)
   await press('Galley', lose)
   const forgotten = await commandsAfter(async () => {
     await panel.tap('Ceiling')
