@@ -30,7 +30,8 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/**/*.test.ts'],
           globalSetup: 'tests/browser/setup.ts',
-          // A story is slow where the machine is busy, and each has a browser of its own: a few at a time, by themselves.
+          isolate: false,
+          // A story mostly waits, for its browser and its coach. Where the machine is busy, it waits for long.
           maxWorkers: 8,
           sequence: { groupOrder: 1 },
           testTimeout: 90_000,

@@ -19,6 +19,8 @@ export interface SimulatorOptions {
   plain?: boolean
   /** The name of a file in simulator/coaches/; the usual one unless given. */
   coach?: string
+  /** How many times as fast as the clock the coach lives. */
+  pace?: number
   /** Gets a line for everything that happens. */
   tell?: Tell
 }
@@ -35,6 +37,7 @@ export function simulate({
   firmware,
   plain = false,
   coach: name = 'usual',
+  pace = 1,
   tell = () => {},
 }: SimulatorOptions = {}) {
   const coach = new Coach(tell, name)
@@ -43,7 +46,7 @@ export function simulate({
   module.useStoredFilter()
   const cloud = new Cloud(module, coach, tell)
   const relay = new Relay(module, tell)
-  const life = setInterval(() => coach.advance(BEAT / 1000), BEAT)
+  const life = setInterval(() => coach.advance((pace * BEAT) / 1000), BEAT)
   return { coach, module, cloud, relay, stop: () => clearInterval(life) }
 }
 

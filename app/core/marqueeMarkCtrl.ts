@@ -16,7 +16,9 @@ export class MarqueeMarkCtrl extends Service {
     this.closed = closed
   }
 
+  /** What the owner has chosen stays until the next connection. */
   toggleHeader(): void {
+    this.#autoClose.stop()
     this.setHeader(!this.closed)
   }
 

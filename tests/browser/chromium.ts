@@ -111,7 +111,7 @@ export async function openPairedCoach(
   const pairing = { BLEName: name, blePairedDevice: address, blePinCode: guard.pin }
   const coach = await openBeside(simulator, { ...pairing, ...stored }, folder)
   await coach.page.locator('.cover').waitFor({ state: 'detached' })
-  await coach.swipe(coach.page.locator('.banner .pullTab'), 0, -100)
+  await coach.tap(coach.page.getByLabel('Connections'))
   return coach
 }
 
@@ -139,12 +139,9 @@ export async function enterPin({ page, tap, simulator }: NewPhone, pin = simulat
   await tap('Authenticate')
 }
 
-/** Goes over to the relay server, or back to the module itself, once the panel knows that it can, and to a screen. */
+/** Goes over to the relay server, or back to the module itself, and to a screen. */
 export async function switchLink({ page, tap }: OpenedPanel, to: 'Remote' | 'Local', screen?: string): Promise<void> {
-  const lines = page.locator('.banner .row')
   await tap(page.getByLabel('Connections'))
-  await lines.getByText('Online').waitFor()
-  await lines.filter({ hasText: 'VARD-' }).getByText('Yes').waitFor()
   await tap(`Switch to ${to}`)
   if (screen) await tap(page.locator('.navIcons').getByText(screen))
 }

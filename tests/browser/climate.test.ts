@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { Variables } from '../../simulator/coach/Variables'
 import { type CoachWithPanel, openPairedCoach } from './chromium'
 
-const open = (screen = 'hvac') => openPairedCoach({ customHomePage: screen }, { coach: 'climate' })
+const open = (screen = 'hvac', pace = 1) => openPairedCoach({ customHomePage: screen }, { coach: 'climate', pace })
 
 /** The largest reading on view: "75°F". */
 const setPoint = ({ page }: CoachWithPanel) => page.locator('.reading').first().textContent()
@@ -45,7 +45,7 @@ test('rooms in sync take over what one of them is set to', async () => {
 })
 
 test('a small generator locks a zone, and the panel says so', async () => {
-  const panel = await open()
+  const panel = await open('hvac', 5)
   const { page, tap, simulator } = panel
   const { generator, variables } = simulator.coach
   const key = page.getByRole('button', { name: 'Cool' })
@@ -102,7 +102,7 @@ test('every temperature changes its unit at once, and back', async () => {
 })
 
 test('a dead sensor is said to be one, where its room is and among the messages', async () => {
-  const { page, simulator } = await open()
+  const { page, simulator } = await open('hvac', 5)
   const { faults } = simulator.coach
   await page.getByText('Inside').waitFor()
   faults.fail('THERMOSTAT_AMBIENT_STATUS', 0)

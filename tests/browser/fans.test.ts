@@ -4,7 +4,7 @@ import { openPairedCoach } from './chromium'
 
 /** The page of the fans, of which the first is over the galley. */
 async function openFans() {
-  const opened = await openPairedCoach({}, { coach: 'fans' })
+  const opened = await openPairedCoach({}, { coach: 'fans', pace: 5 })
   const { page, simulator, tap } = opened
   const galley = page.locator('.contentBox').filter({ hasText: 'Galley' })
   await tap(page.locator('#footerNav').getByText('Climate'))

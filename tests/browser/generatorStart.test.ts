@@ -25,7 +25,10 @@ test('the generator may start by itself only after a warning and a long press', 
 })
 
 test('the generator starts after a question, tells of its fault until that was read, and stops at once', async () => {
-  const { page, tap, simulator } = await openPairedCoach({ customHomePage: 'onanGenerator' }, { coach: 'onan' })
+  const { page, tap, simulator } = await openPairedCoach(
+    { customHomePage: 'onanGenerator' },
+    { coach: 'onan', pace: 5 },
+  )
   const { generator } = simulator.coach
   await tap('START')
   await tap('Cancel')

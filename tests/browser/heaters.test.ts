@@ -17,7 +17,7 @@ async function changeUnit({ page, tap }: CoachWithPanel, unit: '°C' | '°F', sc
 }
 
 test('the water heater gets its set point, whatever the unit', async () => {
-  const panel = await openPairedCoach({}, { coach: 'aquaGo' })
+  const panel = await openPairedCoach({}, { coach: 'aquaGo', pace: 5 })
   const { page, simulator, tap } = panel
   const heater = simulator.coach.find(AquaGo)
   const entry = (text: string) => page.getByRole('button', { name: `AquaGo ${text}` })

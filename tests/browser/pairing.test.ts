@@ -24,7 +24,8 @@ test('a new module is found, unlocked and given a PIN of its own, by which the p
   expect(await page.content()).not.toMatch(/2468|406139/)
   await page.getByLabel('Confirm Pin').press('Enter')
   await inUse(page)
-  await expect.poll(() => simulator.module.guard.pin).toBe('002468')
+  await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain('002468')
+  expect(simulator.module.guard.pin).toBe('002468')
 
   await page.reload()
   await page.getByText('Attempting to connect locally').waitFor()

@@ -44,7 +44,7 @@ test('the energy management sheds a load and gives it back', async () => {
 })
 
 test('shore power is unplugged, and the generator started behind its question', async () => {
-  const { page, simulator, tap } = await openPairedCoach(acPage)
+  const { page, simulator, tap } = await openPairedCoach(acPage, { pace: 5 })
   const { coach } = simulator
   await page.getByRole('heading', { name: 'Shore' }).waitFor()
   coach.shore(false)
@@ -59,7 +59,7 @@ test('shore power is unplugged, and the generator started behind its question', 
 })
 
 test('the automatic start is switched on behind its warning, and starts the generator on a low battery', async () => {
-  const { page, press, simulator, tap } = await openPairedCoach(acPage)
+  const { page, press, simulator, tap } = await openPairedCoach(acPage, { pace: 5 })
   const { coach } = simulator
   await tap('Disabled')
   await press('Enable', () => page.locator('.popUp .activeBttn').waitFor())
@@ -71,7 +71,7 @@ test('the automatic start is switched on behind its warning, and starts the gene
 })
 
 test('a generator that falls silent with the transfer switch counts as faulty until both are back', async () => {
-  const { page, simulator } = await openPairedCoach(acPage)
+  const { page, simulator } = await openPairedCoach(acPage, { pace: 5 })
   const { coach } = simulator
   const messages = (count: number) =>
     page.getByRole('button', { name: `Messages: ${count}` }).waitFor({ state: 'attached' })

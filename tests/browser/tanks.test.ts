@@ -30,7 +30,7 @@ test('the level of a tank whose sensor falls silent is no longer told', async ()
 })
 
 test('a valve opens only once its warning was confirmed, and closes at a touch', async () => {
-  const { page, press, simulator, tap } = await openPairedCoach({}, { coach: 'tanks' })
+  const { page, press, simulator, tap } = await openPairedCoach({}, { coach: 'tanks', pace: 5 })
   const valve = simulator.coach.motors.find('fresh dump')
   const key = page.getByRole('button', { name: 'Fresh Dump' })
   await tap(key)

@@ -38,6 +38,15 @@ test('it closes again after every connection, once', () => {
   expect(banner.closed).toBe(true)
 })
 
+test('a banner that its owner has opened in the meantime stays open', () => {
+  const { banner, ready } = aConnectedPanel()
+  ready()
+  vi.advanceTimersByTime(3000)
+  for (let i = 0; i < 2; i++) banner.toggleHeader()
+  vi.advanceTimersByTime(60_000)
+  expect(banner.closed).toBe(false)
+})
+
 test('an empty stored text counts as none', () => {
   const { marqueeMarkSvc } = aPanel({ stored: { centerText: '', leftButton: 'rssi' } })
   expect(marqueeMarkSvc).toMatchObject({ centerText: 'Vardane', leftButton: 'rssi', centerButton: 'personal' })
