@@ -192,7 +192,13 @@ export async function finger(page: Page) {
   return {
     page,
     press,
-    tap: (target: Target) => press(target, 50),
+    async tap(target: Target) {
+      const place = await middleOf(target)
+      // A finger that lifted only once the page has answered would rest on it for long where the machine is busy.
+      const touched = send('touchStart', place)
+      await page.waitForTimeout(50)
+      await Promise.all([touched, send('touchEnd')])
+    },
     async swipe(target: Target, x: number, y: number) {
       const start = await middleOf(target)
       await send('touchStart', start)

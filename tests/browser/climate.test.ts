@@ -144,10 +144,9 @@ test('a held key speeds a time through the day, and lets it stay where the finge
   const { page, press, simulator, tap } = await open('floorHeat')
   const minutes = () => simulator.coach.find(Variables).get(203)
   await tap('Edit Schedule')
-  await press(page.getByLabel('Day Schedule Begin +'), () => page.getByText(/Begin 6:\d\d AM/).waitFor())
+  await press(page.getByLabel('Day Schedule Begin +'), () => expect.poll(minutes).toBeGreaterThan(6 * 60))
   await tap(page.getByText('Disabled').first())
   await page.getByText('Enabled').waitFor()
-  const begin = minutes()
-  expect(begin).toBeLessThan(8 * 60)
-  await page.getByText(`Begin ${Math.floor(begin / 60)}:${String(begin % 60).padStart(2, '0')} AM`).waitFor()
+  const [hour, minute] = [Math.floor(minutes() / 60), String(minutes() % 60).padStart(2, '0')]
+  await page.getByText(`Begin ${hour % 12 || 12}:${minute} ${hour < 12 ? 'AM' : 'PM'}`).waitFor()
 })

@@ -32,22 +32,24 @@ test('an owner goes over to the relay server and back, and a light stays right o
 test('the panel follows an owner who leaves the coach, and comes back with him', async () => {
   const panel = await openPairedCoach(lights)
   const { page, simulator } = panel
-  /** Lets the time of the panel pass, in steps in which its servers can answer. */
-  const pass = async (seconds: number) => {
-    for (let i = 0; i < seconds; i += 5) await page.clock.runFor(5000)
-  }
+  const { module } = simulator
+  /** Hurries the panel until it has gone over, with a pause after each leap in which its servers can answer. */
+  const goesOver = (leap: () => Promise<void>, to: ReturnType<typeof connected>) =>
+    expect.poll(() => leap().then(() => connected(panel)), { interval: 1000, timeout: 40_000 }).toEqual(to)
   await page.clock.install()
   await page.reload()
   await expectLiveLight(panel)
-  simulator.module.setReach(false)
+  module.setReach(false)
   await page.getByText('Attempting to connect locally').waitFor()
-  await pass(65)
+  await goesOver(() => page.clock.runFor(10_000), { remotely: 1, locally: 0 })
   await panel.tap(page.locator('.navIcons').getByText('Lights'))
   await expectLiveLight(panel)
-  expect(connected(panel)).toEqual({ remotely: 1, locally: 0 })
-  simulator.module.setReach(true)
-  await pass(85)
-  await expect.poll(() => connected(panel)).toEqual({ remotely: 0, locally: 1 })
+
+  const { length } = module.commands
+  module.setReach(true)
+  await goesOver(() => page.clock.fastForward(20_000), { remotely: 0, locally: 1 })
+  // The panel takes touches from when it asks the coach for what it wants to know.
+  await expect.poll(() => module.commands.length).toBeGreaterThan(length)
   await expectLiveLight(panel)
 })
 
