@@ -176,14 +176,13 @@ function askEthernet<Result>(link: BleSocketSvc, request: string, work: Work<Res
 }
 
 /** Tells what is missing instead of asking a module that is too old, or before the link is synced. */
-function whenSupported<Result>(
+function whenSupported(
   link: BleSocketSvc,
   feature: 'isGpsSupported' | 'isBleBroadcastSupported' | 'isAuthenticationLoggingSupported',
   { tooOld, notSynced }: { tooOld: string; notSynced: string },
-  request: () => Result,
-): Result | undefined {
+  request: () => void,
+): void {
   if (link.connection?.isConnected && !link.connection[feature]) link.listeners.raise(tooOld)
-  else if (link.isSynced) return request()
+  else if (link.isSynced) request()
   else link.listeners.raise(notSynced)
-  return undefined
 }

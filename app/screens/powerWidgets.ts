@@ -2,6 +2,7 @@ import { GoPowerController } from '../../classes/Power/GoPowerController'
 import type { SolarController } from '../../classes/Power/SolarController'
 import { NONE, type Reading, rounded } from '../../classes/Power/solarReadings'
 import type { PowerSvc } from '../devices/power/powerSvc'
+import { hasGenerator } from '../state/homeScreen'
 import type { HomeCtrl } from './HomeCtrl'
 
 /** What the solar widgets show of the charger on view, and of all together. */
@@ -25,19 +26,17 @@ const solarReadings = {
 /** What the home screen has of the power. */
 export const powerWidgets = {
   showPowerOnHome(this: HomeCtrl): boolean {
-    const { RootState, backendSvc, powerSvc } = this.services
+    const { backendSvc, powerSvc } = this.services
     const { acSettings, dcSettings, powerPage } = backendSvc.views
     const { batteries, cerboDevices, power } = powerSvc
     const hasBattery = [batteries.house, batteries.chassis].some(battery => battery && !battery.hide)
-    const hasGenerator =
-      RootState.forceGenerator || RootState.hasGenerator || power.hasAgs || power.acPower?.ags?.agsExists
     const hasPages = acSettings || dcSettings || powerPage
     return Boolean(
       backendSvc.customizeHome ||
         hasBattery ||
         power.homeAmps ||
         cerboDevices.length > 0 ||
-        (hasPages ? powerPage || (acSettings && dcSettings) : hasGenerator),
+        (hasPages ? powerPage || (acSettings && dcSettings) : hasGenerator(this.services)),
     )
   },
 

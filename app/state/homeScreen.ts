@@ -114,17 +114,20 @@ function hasUtilities({ backendSvc, radioSvc }: Services): boolean {
   return backendSvc.hasJacks() || backendSvc.hasShadePair() || backendSvc.hasBedLift() || radioSvc.audio !== undefined
 }
 
-function hasPower({ RootState, backendSvc: { views }, powerSvc }: Services): unknown {
-  const { power, fsiChargers } = powerSvc
+function hasPower(services: Services): unknown {
+  const { power, fsiChargers } = services.powerSvc
+  const { views } = services.backendSvc
   return (
     power.dcPower?.house ||
     views.acSettings ||
     views.dcSettings ||
     views.powerPage ||
-    RootState.forceGenerator ||
-    RootState.hasGenerator ||
-    power.hasAgs ||
-    power.acPower?.ags?.agsExists ||
+    hasGenerator(services) ||
     fsiChargers.length > 0
   )
+}
+
+/** Whether there is a generator, or what starts one by itself. */
+export function hasGenerator({ RootState, powerSvc: { power } }: Services): unknown {
+  return RootState.forceGenerator || RootState.hasGenerator || power.hasAgs || power.acPower?.ags?.agsExists
 }

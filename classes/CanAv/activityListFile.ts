@@ -51,13 +51,13 @@ export const activityListFile = {
     ticket: Ticket,
     list: AvActivityListRecord | undefined,
   ): Promise<void> {
-    const map = await soundMap(this, ticket)
+    const map = await validMap(this, ticket)
     checkList(list, map)
   },
 
   async writeAvActivityList(this: BleConnection, ticket: Ticket): Promise<void> {
     const list = this._activityList
-    checkList(list, await soundMap(this, ticket))
+    checkList(list, await validMap(this, ticket))
     const file = new Uint8Array(SIZE)
     this.writeUInt16(file, VERSION, 0)
     let at = FIRST_RECORD
@@ -137,7 +137,7 @@ export const activityListFile = {
 }
 
 /** The zones and devices that the module knows, or will know once this phone's map is written. */
-async function soundMap(connection: BleConnection, ticket: Ticket): Promise<AvZoneDevices> {
+async function validMap(connection: BleConnection, ticket: Ticket): Promise<AvZoneDevices> {
   const held = connection._zoneDeviceMap
   try {
     await connection.validateAvZoneDeviceMap(ticket, held)

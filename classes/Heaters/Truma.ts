@@ -1,7 +1,8 @@
-import { bits, twoBytes, u16 } from '../../common/bytes'
+import { bits, countAt, twoBytes, u16 } from '../../common/bytes'
 import type { CanCommand, CanData, CommandList } from '../../common/can'
 import type { Condition } from '../../common/circuit'
 import type { Units } from '../../common/HvacUtilities'
+import { Touches } from '../../common/Touches'
 import type { Timer, Timers } from '../../common/timers'
 import { Utilities } from '../../common/Utilities'
 import type { Instance } from '../Hvac/HvacZone'
@@ -45,11 +46,8 @@ const energyModes: Record<number, string> = {
 const HEATS = 0xf2
 /** In ms: after that it counts as gone. */
 const LONGEST_SILENCE = 35_000
-/** In ms after the last step: by then it has reported every one. */
-const ANSWER_TIME = 3000
 /** 0 °C on the bus, which counts 32ths of a degree. */
 const FREEZING = 273 * 32
-const NO_DATA = 0xffff
 
 /** By the set point of the water: 60 °C and 40 °C. */
 const waterModes: Record<number, string> = { [FREEZING + 60 * 32]: 'HOT', [FREEZING + 40 * 32]: 'ECO' }
@@ -106,12 +104,10 @@ export class Truma {
   currentMessage = 'Loading'
   ableToSendCan = true
   /** The set point as the bus has it, once it is known. */
-  #count: number | undefined
-  /** What it has reported since the last step, which may be older than that. */
-  #reported: number | undefined
+  readonly #onBus: { setPoint?: number } = {}
   readonly #means: Means
   readonly #silence: Timer
-  readonly #answer: Timer
+  readonly #touches: Touches
 
   constructor(
     { zone, display = 'Truma', img, messages = [], airHeater, waterHeater, energyMode }: TrumaZone,
@@ -120,7 +116,7 @@ export class Truma {
   ) {
     this.#means = means
     this.#silence = means.timers.create()
-    this.#answer = means.timers.create()
+    this.#touches = new Touches(means.timers)
     this.zone = Number(zone) || 200
     this.display = display
     this.image = img
@@ -131,9 +127,10 @@ export class Truma {
   }
 
   get setPoint(): number | 'OFF' | '--' {
-    if (this.#count === undefined) return '--'
+    const count = this.#onBus.setPoint
+    if (count === undefined) return '--'
     const { lowest, read } = scales[this.units.tempUnits]
-    const degrees = read(this.#count)
+    const degrees = read(count)
     return degrees < lowest ? 'OFF' : degrees
   }
 
@@ -154,9 +151,7 @@ export class Truma {
   }
 
   thermostatStatus(data: CanData): void {
-    const count = u16(data, 3)
-    this.#reported = count === NO_DATA ? undefined : count
-    if (!this.#answer.running) this.#count = this.#reported
+    this.#touches.report(this.#onBus, 'setPoint', countAt(data, 3))
     this.airHeater.stateDisplay = data[1] === HEATS ? 'ON' : 'OFF'
   }
 
@@ -180,11 +175,7 @@ export class Truma {
     const setPoint = Number(this.setPoint) + way * step
     if (!this.ableToSendCan || !(setPoint >= lowest && setPoint <= highest)) return
     const count = write(setPoint)
-    this.#count = count
-    this.#reported = undefined
-    this.#answer.after(ANSWER_TIME, () => {
-      this.#count = this.#reported ?? this.#count
-    })
+    this.#touches.choose(this.#onBus, 'setPoint', count)
     this.#means.sendCan(['0x19FEF900', this.zone, HEATS, 0xff, ...twoBytes(count), 0xff, 0xff, 0xff])
   }
 

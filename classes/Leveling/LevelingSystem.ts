@@ -27,6 +27,8 @@ export interface GridPoint {
   hide?: boolean
   activeColor?: string
   inactiveColor?: string
+  /** What lies under it, also where the point itself is hidden. */
+  image?: string
 }
 
 /** What the system tells beside its jacks. */

@@ -6,7 +6,6 @@ import { type GridPoint, type JackPosition, type LevelingRecord, LevelingSystem 
 export interface LippertPoint extends GridPoint {
   /** Its role: "front", "frontLeft" ... */
   displayName?: string
-  image?: string
   red?: string
   green?: string
   blue?: string

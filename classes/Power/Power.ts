@@ -217,7 +217,7 @@ export interface DcPower {
   boardTemperature?: number | string
 }
 
-export interface BatterySettings {
+interface BatterySettings {
   hide?: boolean
   batteryName?: string
   /** The DC instance of its Calmetra monitor. */

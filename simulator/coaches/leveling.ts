@@ -2,8 +2,10 @@ import type { CoachFile } from '../coach/CoachFile'
 import { LevelingJacks } from '../coach/LevelingJacks'
 
 /** The first four bytes move jacks, the next one begins what goes on by itself. */
-const command = (...bytes: string[]) => [`can,0x19FFEE00,${[...bytes, ...Array(8).fill('FF')].slice(0, 8).join(',')}`]
-const STOP = command('00', '00', '00', '00', '00')
+export const command = (...bytes: string[]) => [
+  `can,0x19FFEE00,${[...bytes, ...Array(8).fill('FF')].slice(0, 8).join(',')}`,
+]
+export const STOP = command('00', '00', '00', '00', '00')
 
 /** Jacks that run as long as a finger is on their key. */
 const held = (first: string, second: string) => {
@@ -12,7 +14,7 @@ const held = (first: string, second: string) => {
   return { press: run, hold: run, pressRelease: stop, holdRelease: stop }
 }
 
-const jack = (displayName: string, retract: [string, string], extend: [string, string]) => ({
+export const jack = (displayName: string, retract: [string, string], extend: [string, string]) => ({
   displayName,
   retractJack: { displayName: 'Retract', ...held(...retract) },
   extendJack: { displayName: 'Extend', ...held(...extend) },

@@ -1,4 +1,4 @@
-import { circuitTouch, type Touches } from '../../app/core/gestures'
+import { circuitTouch } from '../../app/core/gestures'
 import { markup, plain } from '../../app/core/markup'
 import type { DoorLock } from '../../app/devices/exterior/Machinery'
 import { actionOf } from '../../common/circuit'
@@ -36,7 +36,7 @@ export function DoorLockWidget() {
 }
 
 function Door({ door }: { door: DoorLock }) {
-  const { RootState, dgnSvc, doorLockCtrl } = useServices()
+  const { dgnSvc } = useServices()
   const name = plain(door.name)
   if (door.operation === 'momentary') {
     const touches = circuitTouch(event => {
@@ -49,42 +49,25 @@ function Door({ door }: { door: DoorLock }) {
       </button>
     )
   }
-  const [lock, unlock] = [door.lockRef, door.unlockRef].map(refName => RootState.circuits[refName ?? ''])
-  const drivesCircuits = door.operation === 'twoDcCircuit'
   return (
     <div class="keyPair">
-      <LockKey
-        icon="lock"
-        label={`Lock ${name}`}
-        text={drivesCircuits ? lock?.buttonName : undefined}
-        isOn={drivesCircuits && lock?.state === true}
-        touches={drivesCircuits ? doorLockCtrl.circuitTouch(door, lock) : doorLockCtrl.switchTouch(door, 'lock')}
-      />
+      <LockKey door={door} way="lock" label={`Lock ${name}`} />
       <span>{markup(door.name)}</span>
-      <LockKey
-        icon="unlock"
-        label={`Unlock ${name}`}
-        text={drivesCircuits ? unlock?.buttonName : undefined}
-        isOn={drivesCircuits && unlock?.state === true}
-        touches={drivesCircuits ? doorLockCtrl.circuitTouch(door, unlock) : doorLockCtrl.switchTouch(door, 'unlock')}
-      />
+      <LockKey door={door} way="unlock" label={`Unlock ${name}`} />
     </div>
   )
 }
 
-interface Key {
-  icon: 'lock' | 'unlock'
-  label: string
-  /** In place of the icon. */
-  text: string | undefined
-  isOn: boolean
-  touches: Touches
-}
-
-function LockKey({ icon, label, text, isOn, touches }: Key) {
+/** Locks or unlocks a door, by a command of its own or by a circuit that may have a text in place of the icon. */
+function LockKey({ door, way, label }: { door: DoorLock; way: 'lock' | 'unlock'; label: string }) {
+  const { RootState, doorLockCtrl } = useServices()
+  const drivesCircuit = door.operation === 'twoDcCircuit'
+  const circuit = drivesCircuit ? RootState.circuits[door[`${way}Ref`] ?? ''] : undefined
+  const isOn = circuit?.state === true
+  const touches = drivesCircuit ? doorLockCtrl.circuitTouch(door, circuit) : doorLockCtrl.switchTouch(door, way)
   return (
     <button class={`bttn ${isOn ? 'activeBttn' : ''}`} aria-label={label} aria-pressed={isOn} {...touches}>
-      {text ? markup(text) : <Icon path={`img/frame/${icon}.svg`} />}
+      {circuit?.buttonName ? markup(circuit.buttonName) : <Icon path={`img/frame/${way}.svg`} />}
     </button>
   )
 }

@@ -16,21 +16,30 @@ interface Key {
   /** The icon of one that has none of its own. */
   icon?: string
   active?: string
+  /** Whether it looks switched on; unless given, its state tells. */
+  isOn?: boolean
   /** Hears whether a finger has come or left. */
   touched?: (isDown: boolean) => void
 }
 
 /** A key of a leveling system. */
-export function LevelingKey({ button, of = '', icon, active = 'activeBttn', touched }: Key) {
+export function LevelingKey({
+  button,
+  of = '',
+  icon,
+  active = 'activeBttn',
+  isOn = button?.state === true,
+  touched,
+}: Key) {
   const { exteriorCtrl, levelingSvc } = useServices()
   if (!button || button.hide) return <span />
   const touches: Touches = exteriorCtrl.machineryTouch(levelingSvc.levelingKey(button, touched), HOLD_INTERVAL)
   const path = pictureOf(button.icon) ?? icon
   return (
     <button
-      class={`bttn ${button.state ? active : ''}`}
+      class={`bttn ${isOn ? active : ''}`}
       aria-label={plain(`${button.displayName ?? ''} ${of}`).trim()}
-      aria-pressed={button.state === true}
+      aria-pressed={isOn}
       {...touches}
     >
       {path && <Icon path={path} />}
@@ -53,8 +62,7 @@ interface Arrangement {
 
 /** The jacks of a coach around its picture. */
 export function Jacks({ positions, upper, icons, hasCorners = false, touched, children }: Arrangement) {
-  const keys =
-    upper === 'extendJack' ? (['extendJack', 'retractJack'] as const) : (['retractJack', 'extendJack'] as const)
+  const lower = upper === 'extendJack' ? 'retractJack' : 'extendJack'
   const keyOf = (jack: JackPosition, position: number, key: 'extendJack' | 'retractJack'): Key => ({
     button: jack[key],
     of: jack.displayName,
@@ -65,9 +73,9 @@ export function Jacks({ positions, upper, icons, hasCorners = false, touched, ch
     <div class={`jacks ${hasCorners ? 'corners' : ''}`}>
       {positions.map((jack, position) => (
         <div key={jack.displayName}>
-          <LevelingKey {...keyOf(jack, position, keys[0])} />
+          <LevelingKey {...keyOf(jack, position, upper)} />
           {markup(jack.displayName)}
-          <LevelingKey {...keyOf(jack, position, keys[1])} />
+          <LevelingKey {...keyOf(jack, position, lower)} />
         </div>
       ))}
       {children}
@@ -85,9 +93,15 @@ export function Grid<Point extends GridPoint>({
 }) {
   return (
     <div class="jackGrid" aria-hidden="true">
-      {rows.flat().map((point, i) => (
-        <i key={`${i}`} class={point.hide ? 'dot unseen' : 'dot'} style={{ color: colorOf(point) }} />
-      ))}
+      {rows.flat().map((point, i) => {
+        const picture = pictureOf(point.image)
+        return (
+          <span key={`${i}`} class="oneOf">
+            {picture && <Icon path={picture} />}
+            <i class={point.hide ? 'dot unseen' : 'dot'} style={{ color: colorOf(point) }} />
+          </span>
+        )
+      })}
     </div>
   )
 }

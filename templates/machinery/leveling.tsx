@@ -1,18 +1,14 @@
 import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { Leveling as LevelingModel } from '../../classes/Leveling/Leveling'
-import type { StatusIndicator } from '../../classes/Leveling/LevelingSystem'
+import type { GridPoint, StatusIndicator } from '../../classes/Leveling/LevelingSystem'
 import { BoxHead } from '../parts/boxHead'
 import { EntryRow } from '../parts/entryRow'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
 import { Grid, Jacks, LevelingKey } from './jacks'
 
-const colorOf = ({
-  activeColor,
-  inactiveColor,
-  state,
-}: Pick<StatusIndicator, 'activeColor' | 'inactiveColor' | 'state'>) => (state ? activeColor : inactiveColor)
+const colorOf = ({ activeColor, inactiveColor, state }: GridPoint) => (state ? activeColor : inactiveColor)
 
 /** The jacks of a leveling system, what they do, and which of them stand. */
 export function Leveling() {

@@ -22,29 +22,16 @@ export function LippertLeveling() {
       <section class="contentBox lead">
         <BoxHead icon={`img/${backendSvc.icons.leveling}`} title="Leveling" />
         <div class="keyRow">
-          <LevelingKey button={buttonNamed('Abort Process')} active="alarmBttn" />
+          <LevelingKey button={buttonNamed('Abort Process')} active="redBttn" />
           <LevelingKey button={buttonNamed('Auto Level')} />
           <LevelingKey button={buttonNamed('Retract All')} />
         </div>
       </section>
-      <section class="contentBox lead">
+      <section class="contentBox">
         <JackArea system={system} />
         <p class="quiet">The colors count the touches on these keys. They do not measure where a jack is.</p>
       </section>
       <section class="contentBox">
-        <BoxHead title="Current Process/Status" />
-        <p class="lines">{system.processStatus || ' '}</p>
-        <BoxHead title="Fault Status" />
-        {[...system.errorDict].map(([code, fault]) => (
-          <p key={code} class="warning">
-            {' - '}
-            {fault}
-          </p>
-        ))}
-        {system.errorDict.size > 0 && (
-          <p>If fault has been cleared recently and still visible on screen, refresh app!!</p>
-        )}
-        <LevelingKey button={buttonNamed('Clear Faults')} touched={isDown => isDown && system.setFaultClear()} />
         <div class="keyRow">
           <button
             class="bttn"
@@ -57,6 +44,24 @@ export function LippertLeveling() {
             {system.jackAngle}
           </button>
         </div>
+        <BoxHead title="Current Process/Status" />
+        <p>{system.processStatus || '\u00a0'}</p>
+        <BoxHead title="Fault Status" />
+        <LevelingKey
+          button={buttonNamed('Clear Faults')}
+          active="redBttn"
+          isOn={system.errorDict.size > 0}
+          touched={isDown => isDown && system.setFaultClear()}
+        />
+        {[...system.errorDict].map(([code, fault]) => (
+          <p key={code} class="warning">
+            {' - '}
+            {fault}
+          </p>
+        ))}
+        {system.errorDict.size > 0 && (
+          <p>If fault has been cleared recently and still visible on screen, refresh app!!</p>
+        )}
       </section>
       {system.warnsOfHitch && <HitchWarning system={system} />}
     </div>

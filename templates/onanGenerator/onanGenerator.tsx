@@ -3,15 +3,16 @@ import { numberOf } from '../../classes/Power/PowerBasics'
 import { BoxHead } from '../parts/boxHead'
 import { LevelBar } from '../parts/levelBar'
 import { Readings } from '../parts/readings'
-import { Ags } from '../power/ags'
+import { Ags, hasAutomaticStart } from '../power/ags'
 import { Generator } from '../power/generator'
 import { useServices } from '../useServices'
 import { Maintenance } from './maintenance'
 import { Technician } from './technician'
 
 export function OnanGenerator() {
-  const { powerCtrl, powerSvc } = useServices()
-  const { onan, power } = powerSvc
+  const services = useServices()
+  const { powerCtrl, powerSvc } = services
+  const { onan } = powerSvc
   if (!onan) return null
   if (powerCtrl.onanPage === 'maintenance') return <Maintenance />
   if (powerCtrl.onanPage === 'technician') return <Technician onan={onan} />
@@ -26,7 +27,7 @@ export function OnanGenerator() {
       </section>
       <section class="contentBox">
         <Generator />
-        {power.hasAgs !== false && power.acPower?.ags?.agsExists !== false && <Ags />}
+        {hasAutomaticStart(services) && <Ags />}
         <Battery volts={onan.batteryVoltage} />
       </section>
       <section class="contentBox">

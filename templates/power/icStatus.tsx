@@ -23,7 +23,7 @@ function Unit({ unit }: { unit: 1 | 2 }) {
   return (
     <PowerPage>
       <section class="contentBox lines">
-        <BoxHead icon="img/vardane/dcPower.svg" title={unit === 1 ? 'I / C Status' : 'I / C Status 2'} />
+        <BoxHead icon="img/vardane/dcPower.svg" title={unit === 1 ? 'I / C Status' : 'I / C 2 Status'} />
         <Readings
           of={[
             hasDcSide && ['Inverter', emsDisableText ?? powerCtrl.inverterState(unit)],

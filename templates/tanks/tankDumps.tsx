@@ -1,14 +1,12 @@
 import { circuitTouch } from '../../app/core/gestures'
 import { markup, plain } from '../../app/core/markup'
 import type { DumpGroup } from '../../app/devices/tanks/tankDumps'
-import type { Services } from '../../app/services'
 import { holds } from '../../app/state/conditions'
 import type { Circuit } from '../../common/circuit'
 import { Face } from '../machinery/mover'
 import { MoverBox } from '../machinery/moverBox'
 import { BoxHead } from '../parts/boxHead'
-import { pictureOf } from '../parts/circuitKey'
-import { Icon } from '../parts/icon'
+import { CircuitKey, pictureOf } from '../parts/circuitKey'
 import { IndicatorDot } from '../parts/indicatorDot'
 import { Notice } from '../parts/notice'
 import { useServices } from '../useServices'
@@ -38,38 +36,31 @@ const placeOf = ({ priority = Number.MAX_SAFE_INTEGER }: DumpGroup) => priority
 /** In ms: how often a key that is held tells so. */
 const HOLD_INTERVAL = 500
 
-const dumpTouch = ({ HomeCtrl, tankSvc }: Services, circuit: Circuit) =>
-  circuitTouch(event => HomeCtrl.addWarning(circuit, event), {
-    holdInterval: HOLD_INTERVAL,
-    isLocked: () => tankSvc.isDumpLocked(circuit),
-  })
-
 function Safety({ circuit }: { circuit: Circuit }) {
   const services = useServices()
-  const { tankSvc } = services
+  const { HomeCtrl, tankSvc } = services
   const { fault, image, name, refName } = circuit
-  const picture = pictureOf(image)
   const isClosed = tankSvc.areDumpsLocked()
   const isFaulty = isClosed && holds(services, refName, fault)
   return (
-    <button
-      class={`bttn tile ${isFaulty ? 'flashit' : isClosed ? 'redBttn' : 'greenBttn'}`}
-      aria-label={plain(name)}
-      aria-pressed={isClosed}
-      aria-disabled={tankSvc.isDumpLocked(circuit)}
-      {...dumpTouch(services, circuit)}
+    <CircuitKey
+      refName={refName}
+      icon={pictureOf(image)}
+      label={plain(name)}
+      isOn={isClosed}
+      active={isFaulty ? 'flashit' : 'redBttn'}
+      idle="greenBttn"
+      holdInterval={HOLD_INTERVAL}
+      isLocked={() => tankSvc.isDumpLocked(circuit)}
+      drive={event => HomeCtrl.addWarning(circuit, event)}
     >
-      {picture && <Icon path={picture} />}
-      <span>
-        <IndicatorDot of={circuit} /> {!isFaulty && markup(name)}
-      </span>
-    </button>
+      <IndicatorDot of={circuit} /> {!isFaulty && markup(name)}
+    </CircuitKey>
   )
 }
 
 function Dump({ group }: { group: DumpGroup }) {
-  const services = useServices()
-  const { tankSvc } = services
+  const { HomeCtrl, tankSvc } = useServices()
   const { name, refName } = group
   if (group[`${refName}DumpOpen`]?.hide) return null
   return (
@@ -85,7 +76,10 @@ function Dump({ group }: { group: DumpGroup }) {
               icon={tankSvc.areDumpsLocked() ? 'lock' : undefined}
               isOn={circuit.state === true}
               rests={tankSvc.isDumpLocked(circuit)}
-              {...dumpTouch(services, circuit)}
+              {...circuitTouch(event => HomeCtrl.addWarning(circuit, event), {
+                holdInterval: HOLD_INTERVAL,
+                isLocked: () => tankSvc.isDumpLocked(circuit),
+              })}
             />
           )
         )

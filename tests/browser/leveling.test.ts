@@ -20,3 +20,18 @@ test('the coach is leveled, and a jack moves as long as a finger is on its key',
   await expect.poll(() => simulator.module.commands.at(-1)).toBe('1FFEE 00 00 00 00 FF FF FF FF')
   expect(out[0]).toBeCloseTo(30, 0)
 })
+
+test('jacks with a touchpad tell what they do, and a fault for as long as it lasts', async () => {
+  const { page, simulator, tap } = await openPairedCoach(
+    { customHomePage: 'levelingConfirm' },
+    { coach: 'lippertLeveling' },
+  )
+  await tap('Confirm')
+  await tap('Auto Level')
+  await page.getByText('Auto Leveling in Progress').waitFor()
+  const { faults } = simulator.coach
+  faults.fail('LEVELING_SENSOR_STATUS')
+  await page.getByText('Operating Voltage Dropout').waitFor()
+  faults.mend()
+  await page.getByText('Operating Voltage Dropout').waitFor({ state: 'detached' })
+})

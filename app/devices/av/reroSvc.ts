@@ -48,8 +48,10 @@ export class ReroSvc extends Service {
   }
 
   RERO_STATUS(data: CanData): void {
-    const active = this.reroStatuses?.circuits[data[4]]?.refName
-    for (const input of Object.values(this.inputControls)) {
+    const { inputControls, reroStatuses } = this
+    if (!reroStatuses) return
+    const active = reroStatuses.circuits[data[4]]?.refName
+    for (const input of Object.values(inputControls)) {
       if (input) input.state = String(input.title).toLowerCase() === String(active).toLowerCase()
     }
   }

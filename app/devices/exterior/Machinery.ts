@@ -65,6 +65,11 @@ export interface Machine extends Circuit {
   buttonCount?: number
 }
 
+/** The machine that a circuit extends or retracts. */
+export function machineOf(machines: Record<string, Machine>, refName: string): Machine | undefined {
+  return Object.values(machines).find(({ ext, ret }) => ext === refName || ret === refName)
+}
+
 export interface Lift extends Circuit {
   /** "Up", "Down", "Open" ... to the refName of the button. */
   directions: Record<string, string>

@@ -3,6 +3,7 @@ import type { ValidSlide } from '../../../classes/Slide/ValidSystem'
 import type { Circuit } from '../../../common/circuit'
 import { type CircuitEvent, circuitTouch, type Touches } from '../../core/gestures'
 import type { ExteriorCtrl } from './exteriorCtrl'
+import { machineOf } from './Machinery'
 import type { MachineryKind } from './operationMessages'
 
 /** In ms: how often what is held is told to go on. */
@@ -97,8 +98,8 @@ export const drive = {
   /** Passes a touch on to a slide or machine, to an awning or to a lift. */
   slideConfigCan(this: ExteriorCtrl, buttonOrName: Circuit | string, event: CircuitEvent): void {
     const refName = typeof buttonOrName === 'string' ? buttonOrName : buttonOrName.refName
-    const isMachine = Object.values(this.services.dgnSvc.machines).some(({ ext, ret }) => [ext, ret].includes(refName))
-    this.drive(this.machineryKey(isMachine ? 'machine' : 'slide', refName), event)
+    const kind = machineOf(this.services.dgnSvc.machines, refName) ? 'machine' : 'slide'
+    this.drive(this.machineryKey(kind, refName), event)
   },
 
   awningConfigCan(this: ExteriorCtrl, refName: string, event: CircuitEvent): void {

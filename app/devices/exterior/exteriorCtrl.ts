@@ -6,7 +6,7 @@ import { addOperations, type Joined, Service } from '../../core/Service'
 import { drive } from './drive'
 import type { WarningMessageEntry } from './interlocks'
 import { keyStates } from './keyStates'
-import type { SlideLock } from './Machinery'
+import { machineOf, type SlideLock } from './Machinery'
 import { ModuleHold } from './ModuleHold'
 
 const operations = [drive, keyStates] as const
@@ -169,8 +169,7 @@ export class ExteriorCtrl extends Service {
   get lockoutText(): string {
     const { RootState, dgnSvc, exteriorSvc } = this.services
     const { lockOutMessage, refName } = this.currentSlide ?? { refName: '' }
-    const isMachine = Object.values(dgnSvc.machines).some(({ ext, ret }) => [ext, ret].includes(refName))
-    const kind = isMachine ? 'machine' : 'slide'
+    const kind = machineOf(dgnSvc.machines, refName) ? 'machine' : 'slide'
     const { manufacturer } = RootState.coach
     const ofMaker = exteriorSvc.getSlideObj(manufacturer, 'lockOutMessage', String(lockOutMessage))
     return ofMaker ?? exteriorSvc.operationMessage(exteriorSvc[`${kind}Obj`]?.message, manufacturer, kind)

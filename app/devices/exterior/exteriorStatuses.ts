@@ -4,6 +4,7 @@ import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import { Utilities } from '../../../common/Utilities'
 import type { ExteriorSvc } from './exteriorSvc'
+import { machineOf } from './Machinery'
 
 const DC_DIMMER_STATUS_3 = 'FEDA'
 
@@ -36,7 +37,7 @@ export const exteriorStatuses = {
 
   P8MachineStatus(this: ExteriorSvc, { refName }: Circuit, _data: CanData, extends_: boolean, retracts: boolean): void {
     const { RootState, dgnSvc } = this.services
-    const machine = Object.values(dgnSvc.machines).find(({ ext, ret }) => ext === refName || ret === refName)
+    const machine = machineOf(dgnSvc.machines, refName)
     if (!machine) {
       console.error(`No machine has the circuit ${refName}`)
       return

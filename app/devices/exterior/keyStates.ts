@@ -4,7 +4,7 @@ import type { Slide } from '../../../classes/Slide/Slide'
 import type { Circuit } from '../../../common/circuit'
 import { isRecord } from '../../../common/records'
 import type { ExteriorCtrl } from './exteriorCtrl'
-import type { BedLift, Machine } from './Machinery'
+import { type BedLift, type Machine, machineOf } from './Machinery'
 
 /**
  * How a key stands on its page: it can be used ("free"), or this stands in its place.
@@ -32,7 +32,7 @@ export const keyStates = {
     if (slide) return slideState(this, slide, button)
     const awning = dgnSvc.awnings.find(has)
     if (awning) return awningState(this, awning, button)
-    const machine = Object.values(dgnSvc.machines).find(({ ext, ret }) => ext === refName || ret === refName)
+    const machine = machineOf(dgnSvc.machines, refName)
     if (machine) return machineState(this, machine, button)
     const lift = Object.values(dgnSvc.lifts).some(({ directions }) => Object.values(directions).includes(refName))
     if (lift) return liftState(this, button)

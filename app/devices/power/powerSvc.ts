@@ -155,7 +155,6 @@ export class PowerSvc extends Service {
   acUtils: Record<string, Circuit> = registry()
   /** The buttons of the DC side. */
   dcUtils: Record<string, Circuit> = registry()
-  powerMessage: string | undefined
 
   constructor(services: Services) {
     super(services)

@@ -43,8 +43,9 @@ export function processPageOpts(services: Services, option: PageOption, shown: b
 }
 
 function enable({ RootState, backendSvc }: Services, { target }: PageOption, pages: string[]): void {
-  for (const page of pages) writeField(backendSvc.views, page, true)
-  backendSvc.populateHomeScreen()
+  const added = pages.filter(page => backendSvc.views[page] !== true)
+  for (const page of added) writeField(backendSvc.views, page, true)
+  if (added.length > 0) backendSvc.populateHomeScreen()
   const [refName = '', field = '', value] = target ?? []
   const circuit = RootState.circuits[refName]
   if (circuit && fieldOf(circuit, field)) writeField(circuit, field, value)

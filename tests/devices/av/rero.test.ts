@@ -32,6 +32,14 @@ test('the input that it reports is the active one, or that for navigation, which
   expect(active()).toEqual([])
 })
 
+test('navigation stays marked in a coach whose configuration cannot tell what is reported', () => {
+  const { active, receive, reroSvc } = aRero()
+  reroSvc.reroStatuses = undefined
+  reroSvc.buttonPressed('Navi')
+  receive('1FACD', [0, 0, 0, 0, 3])
+  expect(active()).toEqual(['navi'])
+})
+
 test('a single group of keys is not taken', () => {
   expect(aRero().reroSvc.numPadControls).toEqual({ one: { title: '1' } })
   expect(aRero({ inputControls: inputs() }).reroSvc.inputControls).toEqual({})
