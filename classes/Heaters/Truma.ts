@@ -1,8 +1,8 @@
 import { bits, countAt, twoBytes, u16 } from '../../common/bytes'
+import { Choices } from '../../common/Choices'
 import type { CanCommand, CanData, CommandList } from '../../common/can'
 import type { Condition } from '../../common/circuit'
 import type { Units } from '../../common/HvacUtilities'
-import { Touches } from '../../common/Touches'
 import type { Timer, Timers } from '../../common/timers'
 import { Utilities } from '../../common/Utilities'
 import type { Instance } from '../Hvac/HvacZone'
@@ -107,7 +107,7 @@ export class Truma {
   readonly #onBus: { setPoint?: number } = {}
   readonly #means: Means
   readonly #silence: Timer
-  readonly #touches: Touches
+  readonly #choices: Choices
 
   constructor(
     { zone, display = 'Truma', img, messages = [], airHeater, waterHeater, energyMode }: TrumaZone,
@@ -116,7 +116,7 @@ export class Truma {
   ) {
     this.#means = means
     this.#silence = means.timers.create()
-    this.#touches = new Touches(means.timers)
+    this.#choices = new Choices(means.timers)
     this.zone = Number(zone) || 200
     this.display = display
     this.image = img
@@ -151,7 +151,7 @@ export class Truma {
   }
 
   thermostatStatus(data: CanData): void {
-    this.#touches.report(this.#onBus, 'setPoint', countAt(data, 3))
+    this.#choices.report(this.#onBus, 'setPoint', countAt(data, 3))
     this.airHeater.stateDisplay = data[1] === HEATS ? 'ON' : 'OFF'
   }
 
@@ -175,7 +175,7 @@ export class Truma {
     const setPoint = Number(this.setPoint) + way * step
     if (!this.ableToSendCan || !(setPoint >= lowest && setPoint <= highest)) return
     const count = write(setPoint)
-    this.#touches.choose(this.#onBus, 'setPoint', count)
+    this.#choices.choose(this.#onBus, 'setPoint', count)
     this.#means.sendCan(['0x19FEF900', this.zone, HEATS, 0xff, ...twoBytes(count), 0xff, 0xff, 0xff])
   }
 

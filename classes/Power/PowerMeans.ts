@@ -1,6 +1,6 @@
+import type { Choices } from '../../common/Choices'
 import type { CanCommand, CommandList } from '../../common/can'
 import type { Units } from '../../common/HvacUtilities'
-import type { Touches } from '../../common/Touches'
 import type { Timer, Timers } from '../../common/timers'
 import type { NotificationInit } from '../Notifications/Notification'
 import type { NotificationGroupInit } from '../Notifications/NotificationGroup'
@@ -25,7 +25,7 @@ export interface PowerMeans {
   timers: Timers
   /** Runs `action` once a device has been silent for so many ms. While there is no link, that doesn't count. */
   awaitSilence(timer: Timer, ms: number, action: () => void): void
-  touches: Touches
+  choices: Choices
   /** Whether a charger is on and gets AC power. */
   isChargerACValid(): boolean
 }

@@ -67,16 +67,16 @@ export const automaticStart = {
 
   /** An option frame: whether it is on, and whether it may make noise now. */
   E210_POWER_STATUS(this: PowerSvc, data: CanData): void {
-    this.touches.report(this.power, 'ags', data[1] === 1)
+    this.choices.report(this.power, 'ags', data[1] === 1)
     this.services.RootState.quietTimeEnabled = data[4] === 0
   },
 
   /** An option frame: what it starts for. The shore power counts only with the climate; a coach may not have that at all. */
   E210_AGS_TRIGGER_STATUS(this: PowerSvc, [, , , , , climate, battery, shore]: CanData): void {
-    const { power, touches } = this
-    touches.report(power, 'climateStart', climate === 1)
-    touches.report(power, 'voltBasedStart', battery === 1)
-    touches.report(power, 'insufShoreStart', shore !== 0 || (power.climateStart ? false : undefined))
+    const { power, choices } = this
+    choices.report(power, 'climateStart', climate === 1)
+    choices.report(power, 'voltBasedStart', battery === 1)
+    choices.report(power, 'insufShoreStart', shore !== 0 || (power.climateStart ? false : undefined))
   },
 
   /** A variable says whether it is on, if "state" is its target. */
@@ -161,7 +161,7 @@ export const automaticStart = {
     const { altAGS, hasAes } = this.power.acPower?.ags ?? {}
     const { shoreSense } = RootState.circuits
     const on = !this.power.ags
-    this.touches.choose(this.power, 'ags', on)
+    this.choices.choose(this.power, 'ags', on)
     if (altAGS) {
       dgnSvc.configCan(altAGS, on ? 'on' : 'off')
       return
@@ -189,7 +189,7 @@ export const automaticStart = {
     const { RootState, dgnSvc } = this.services
     const { altAGS } = this.power.acPower?.ags ?? {}
     if (altAGS && (this.power.ags || RootState.circuits[altAGS]?.state === true)) dgnSvc.configCan(altAGS, 'off')
-    this.touches.choose(this.power, 'ags', false)
+    this.choices.choose(this.power, 'ags', false)
     switchGenerator(this, false)
   },
 
@@ -218,11 +218,11 @@ export const automaticStart = {
   },
 }
 
-function readFlag({ agsStateControlledByOtherCv, power, touches }: PowerSvc, flag: Flag, isOn: boolean): void {
+function readFlag({ agsStateControlledByOtherCv, power, choices }: PowerSvc, flag: Flag, isOn: boolean): void {
   if (flag === 'ags' && agsStateControlledByOtherCv) return
   // A coach that has never told it doesn't have it.
   if (flag === 'insufShoreStart' && power.insufShoreStart === undefined) return
-  touches.report(power, flag, isOn)
+  choices.report(power, flag, isOn)
 }
 
 function tellHoursLeft({ services }: PowerSvc, hours: number): void {
@@ -235,7 +235,7 @@ function tellHoursLeft({ services }: PowerSvc, hours: number): void {
 }
 
 function followOther(powerSvc: PowerSvc, isOn: boolean): void {
-  powerSvc.touches.report(powerSvc.power, 'ags', isOn)
+  powerSvc.choices.report(powerSvc.power, 'ags', isOn)
   powerSvc.agsStateControlledByOtherCv = isOn
 }
 
@@ -245,9 +245,9 @@ function switchGenerator(powerSvc: PowerSvc, on: boolean): void {
 }
 
 function toggle(powerSvc: PowerSvc, setting: number): void {
-  const { power, touches } = powerSvc
+  const { power, choices } = powerSvc
   const flag = flags[setting]
-  touches.choose(power, flag, !power[flag])
+  choices.choose(power, flag, !power[flag])
   switchSetting(powerSvc, setting, power[flag] === true)
 }
 

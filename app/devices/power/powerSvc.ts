@@ -13,9 +13,9 @@ import type { Raza } from '../../../classes/Power/Raza'
 import type { SolarController } from '../../../classes/Power/SolarController'
 import type { TransferSwitch } from '../../../classes/Power/TransferSwitch'
 import type { Wakespeed } from '../../../classes/Power/Wakespeed'
+import { Choices } from '../../../common/Choices'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { Touches } from '../../../common/Touches'
 import { addOperations, type Joined, Service } from '../../core/Service'
 import type { Services } from '../../services'
 import { agsSettings } from './agsSettings'
@@ -77,7 +77,7 @@ export class PowerSvc extends Service {
   readingsFrom = 'both'
   /** The keys of the automatic start that the configuration adds, by name. */
   agsButtons: Record<string, AgsButton> = registry()
-  readonly touches = new Touches(this.services.coachTimers)
+  readonly choices = new Choices(this.services.coachTimers)
 
   /** The inverter with its charger. */
   inverter = new Inverter(this.means)
@@ -206,7 +206,7 @@ export class PowerSvc extends Service {
       units: hvacSvc,
       timers: coachTimers,
       awaitSilence: (timer, ms, action) => SocketSvc.awaitSilence(timer, ms, action),
-      touches: this.touches,
+      choices: this.choices,
       isChargerACValid: () => this.isChargerACValid(),
     }
   }
