@@ -1,8 +1,12 @@
 import type { Socket, SocketOptions } from './Platform'
 
+/** Servers ignore what reaches them together with the end of a connection. So that follows the last message, in ms. */
+const FAREWELL = 200
+
 /** The client is fetched with the first socket: few panels ever open one, and none needs it to draw. */
 export function openSocket(url: string, options: SocketOptions = {}): Socket {
   let socket: Socket | undefined
+  let isClosed = false
   const opening = import('socket.io-client').then(({ default: connect }) => {
     const opened = connect(url, options)
     socket = opened
@@ -12,7 +16,7 @@ export function openSocket(url: string, options: SocketOptions = {}): Socket {
 
   return {
     get connected() {
-      return socket?.connected ?? false
+      return !isClosed && socket?.connected === true
     },
     get id() {
       return socket?.id
@@ -20,6 +24,9 @@ export function openSocket(url: string, options: SocketOptions = {}): Socket {
     on: (event, handler) => perform(socket => socket.on(event, handler)),
     emit: (...message) => perform(socket => socket.emit(...message)),
     off: () => perform(socket => socket.off()),
-    close: () => perform(socket => socket.close()),
+    close() {
+      isClosed = true
+      perform(socket => (socket.connected ? setTimeout(() => socket.close(), FAREWELL) : socket.close()))
+    },
   }
 }

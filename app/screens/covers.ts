@@ -17,6 +17,8 @@ export const covers = {
     const isAuthenticated = isConnected && SocketSvc.isAuthenticated()
     const isChangingPin = this.isChangingPin()
     const isWaiting = isWaitingForVariables(this.services)
+    // A module that is back takes no touch until it has let the phone in and told what it is.
+    const isReturning = isConnected && SocketSvc.configDataReady && !SocketSvc.isReady() && !isChangingPin
     // The way to a configuration for a coach that nobody knows.
     const isChoosingFloorPlan = navSvc.currentScreen.startsWith('manualFloorplanSelection')
     const isInUse = isLocal && isAuthenticated && !isChangingPin
@@ -27,7 +29,7 @@ export const covers = {
       busy: RootState.fullScreenLoadingPage && !isWaiting,
       statuses: isWaiting,
       pairing: (isLocal && !isPaired) || isChangingPin,
-      reconnecting: isPaired && !isConnected && !this.warning && !tooManyDevices && !removingDevices,
+      reconnecting: isPaired && (!isConnected || isReturning) && !this.warning && !tooManyDevices && !removingDevices,
       // Once the module has let the phone in, the two below tell more.
       floorPlan: isPaired && isConnected && !isAuthenticated && !SocketSvc.configDataReady && !tooManyDevices,
       configuration: isInUse && !remoteConfig,

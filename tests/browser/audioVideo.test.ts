@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { packJson } from '../../classes/ReadAndWrite/packedJson'
 import { AudioVideo } from '../../simulator/coach/AudioVideo'
-import { openPairedCoach } from './chromium'
+import { inUse, openPairedCoach } from './chromium'
 
 async function openAudioVideo() {
   const coach = await openPairedCoach({}, { coach: 'audioVideo' })
@@ -19,7 +19,7 @@ async function openAudioVideo() {
       await tap(footer.getByText('AV'))
     },
     /** The devices have been switched. */
-    isReady: () => page.locator('.cover').waitFor({ state: 'detached' }),
+    isReady: () => inUse(page),
   }
 }
 
@@ -113,7 +113,7 @@ test('what another phone has changed is there after a restart, also without the 
 
   await page.route('**/simulator/store/**', route => route.abort())
   await page.reload()
-  await page.locator('.cover').waitFor({ state: 'detached' })
+  await inUse(page)
   await showZones()
   await page.getByText('Salon').waitFor()
 })

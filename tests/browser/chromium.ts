@@ -110,9 +110,14 @@ export async function openPairedCoach(
   const { name, address, guard } = simulator.module
   const pairing = { BLEName: name, blePairedDevice: address, blePinCode: guard.pin }
   const coach = await openBeside(simulator, { ...pairing, ...stored }, folder)
-  await coach.page.locator('.cover').waitFor({ state: 'detached' })
+  await inUse(coach.page)
   await coach.tap(coach.page.getByLabel('Connections'))
   return coach
+}
+
+/** The panel is drawn and nothing lies over it: from now on it takes touches. */
+export function inUse(page: Page): Promise<void> {
+  return page.locator('body:has(.banner):not(:has(.cover))').waitFor()
 }
 
 async function openBeside(

@@ -50,6 +50,7 @@ test('a small generator locks a zone, and the panel says so', async () => {
   const { generator, variables } = simulator.coach
   const key = page.getByRole('button', { name: 'Cool' })
   await tap('Mid')
+  await page.getByText('Heat Pump').waitFor()
   const place = await key.boundingBox()
   variables.set(199, 1)
   generator.run(true)

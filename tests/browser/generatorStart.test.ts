@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { OnanGenerator } from '../../simulator/coach/OnanGenerator'
-import { openPairedCoach, showApp } from './chromium'
+import { inUse, openPairedCoach, showApp } from './chromium'
 
 test('the generator may start by itself only after a warning and a long press', async () => {
   const { page, press, tap, simulator } = await openPairedCoach({ customHomePage: 'agsSettings' })
@@ -15,7 +15,7 @@ test('the generator may start by itself only after a warning and a long press', 
     await showApp(page, false)
   })
   await showApp(page, true)
-  await page.locator('.cover').waitFor({ state: 'detached' })
+  await inUse(page)
   expect(isAllowed()).toBe(false)
 
   await press('Enable', isHeld)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { HydronicHeater } from '../../simulator/coach/HydronicHeater'
-import { openPairedCoach } from './chromium'
+import { inUse, openPairedCoach, showApp } from './chromium'
 
 /** A page of the panel in a coach with a hydronic heater. */
 async function open(customHomePage: string) {
@@ -67,21 +67,16 @@ test('the heater is in its test mode only while somebody looks at its test', asy
     await tap('BURNER')
     await page.locator('.activeBttn', { hasText: 'BURNER' }).waitFor()
   }
-  const hide = (hidden: boolean) =>
-    page.evaluate(hidden => {
-      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, hidden)
 
   await startTest()
   await tap('DIAG')
   await isInTest().toBe(false)
 
   await startTest()
-  await hide(true)
+  await showApp(page, false)
   await isInTest().toBe(false)
-  await hide(false)
-  await page.locator('.cover').waitFor({ state: 'detached' })
+  await showApp(page, true)
+  await inUse(page)
   await page.locator('.activeBttn', { hasText: 'HOME' }).waitFor()
 
   await startTest()

@@ -1,11 +1,8 @@
 import { expect, test } from 'vitest'
-import { enterPin, type OpenedPanel, openCoach, openPairedCoach, pair } from './chromium'
+import { enterPin, inUse, type OpenedPanel, openCoach, openPairedCoach, pair } from './chromium'
 
 const enter = (page: OpenedPanel['page'], field: string, pin: string) =>
   page.getByLabel(field, { exact: true }).fill(pin)
-
-/** The panel itself is in view. */
-const inUse = (page: OpenedPanel['page']) => page.locator('.cover').waitFor({ state: 'detached' })
 
 test('a new module is found, unlocked and given a PIN of its own, by which the phone comes back', async () => {
   const panel = await openCoach({ pin: '406139' })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { Options } from '../../simulator/coach/Options'
 import { Shades } from '../../simulator/coach/Shades'
-import { openPairedCoach } from './chromium'
+import { openPairedCoach, showApp } from './chromium'
 
 const [GOES_ON, STOPS] = ['1FEDF 01 FF C8 41 02 00 FF FF', '1FEDF 01 FF 00 04 00 00 FF FF']
 
@@ -14,16 +14,11 @@ test('a shade stops with the finger on its key, and when the app, the page or th
       await expect.poll(latest).toBe(GOES_ON)
       await meanwhile()
     })
-  const showApp = (isShown: boolean) =>
-    page.evaluate(isHidden => {
-      Object.defineProperty(document, 'hidden', { value: isHidden, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, !isShown)
   const showPage = (isShown: boolean) => coach.find(Options).set(5, 1, Number(isShown))
 
   await hold(() => {})
   await expect.poll(latest).toBe(STOPS)
-  for (const show of [showApp, showPage]) {
+  for (const show of [(isShown: boolean) => showApp(page, isShown), showPage]) {
     await hold(async () => {
       await show(false)
       await expect.poll(latest).toBe(STOPS)

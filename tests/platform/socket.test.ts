@@ -4,15 +4,16 @@ import { Server } from 'socket.io'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { openSocket } from '../../platform/socket'
 
-test('a socket speaks with a server of the old protocol', async () => {
+test('a socket speaks with a server of the old protocol, which hears its last words', async () => {
   vi.useRealTimers()
   const http = createServer()
   await new Promise<void>(listening => http.listen(0, '127.0.0.1', listening))
   const server = new Server(http, { allowEIO3: true })
   onTestFinished(() => void server.close())
-  const left = vi.fn()
+  const [told, left] = [vi.fn(), vi.fn()]
   server.on('connection', phone => {
     phone.on('pair', (data, answer) => answer({ accepted: data.channel }))
+    phone.on('tell', told)
     phone.on('disconnect', left)
     phone.emit('reqIdentity', { who: 1 })
   })
@@ -25,7 +26,9 @@ test('a socket speaks with a server of the old protocol', async () => {
   expect(socket.connected).toBe(true)
   expect(socket.id).toBeTruthy()
 
+  for (const last of [1, 2, 3]) socket.emit('tell', last)
   socket.close()
-  await vi.waitFor(() => expect(left).toHaveBeenCalledOnce())
   expect(socket.connected).toBe(false)
+  await vi.waitFor(() => expect(left).toHaveBeenCalledOnce())
+  expect(told.mock.calls.map(([last]) => last)).toEqual([1, 2, 3])
 })

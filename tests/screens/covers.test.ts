@@ -4,9 +4,21 @@ import { aPanel } from '../panel'
 
 const connected = { isConnected: true }
 const unlocked = { isConnected: true, isAuthenticated: true }
+const ready = { ...unlocked, isSynced: true }
+/** Its configuration is in use. */
+const known = { configDataReady: true }
 
 /** What lies over a panel whose services are in this state. */
-function coversOf({ paired = true, remote = false, screen = 'home', link = {}, config = {}, state = {}, root = {} }) {
+function coversOf({
+  paired = true,
+  remote = false,
+  screen = 'home',
+  link = {},
+  socket = {},
+  config = {},
+  state = {},
+  root = {},
+}) {
   const {
     RootState,
     Settings,
@@ -22,6 +34,7 @@ function coversOf({ paired = true, remote = false, screen = 'home', link = {}, c
   if (remote) SocketSvc.setActiveSocket('remote')
   Object.assign(remote ? webSocketSvc : bleSocketSvc, link)
   Object.assign(configLoaderSvc, { localConfig: true }, config)
+  Object.assign(SocketSvc, socket)
   Object.assign(backendSvc, state)
   Object.assign(RootState, root)
   navSvc.currentScreen = screen
@@ -32,7 +45,9 @@ test.each([
   ['a phone without a module', { paired: false }, ['pairing']],
   ['a module that is out of reach', {}, ['reconnecting']],
   ['a module that has yet to let the phone in', { link: connected }, ['floorPlan']],
-  ['a module in use', { link: unlocked }, []],
+  ['a known module that has yet to let the phone in', { link: connected, socket: known }, ['reconnecting']],
+  ['a known module that takes no touch yet', { link: unlocked, socket: known }, ['reconnecting']],
+  ['a module in use', { link: ready, socket: known }, []],
   ['a module whose configuration is in doubt', { link: unlocked, config: { remoteConfig: false } }, ['configuration']],
   ['a phone without a configuration', { link: unlocked, config: { localConfig: false } }, ['syncing']],
   [
