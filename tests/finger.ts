@@ -6,24 +6,26 @@ import type { Services } from '../app/services'
 export class TestElement extends EventTarget {
   isConnected = true
   ownerDocument = new EventTarget()
+  readonly classes = new Set<string>()
+  classList = { add: (name: string) => this.classes.add(name), remove: (name: string) => this.classes.delete(name) }
   querySelectorAll = () => []
 }
 
 /** A page that touches fall on, with the operation that tells its gestures that elements came or went. */
 export function touchPage({ gestures }: Services) {
   const page = new TestElement()
-  let pageChanged = () => {}
+  let tell = (_: { removedNodes: { nodeName: string }[] }[]) => {}
   vi.stubGlobal(
     'MutationObserver',
     class {
-      constructor(changed: () => void) {
-        pageChanged = changed
+      constructor(changed: typeof tell) {
+        tell = changed
       }
       observe() {}
     },
   )
   gestures.attach(page as unknown as HTMLElement)
-  return { page, pageChanged: () => pageChanged() }
+  return { page, pageChanged: (...gone: string[]) => tell([{ removedNodes: gone.map(nodeName => ({ nodeName })) }]) }
 }
 
 const touchEvent = (type: string) =>

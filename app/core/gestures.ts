@@ -98,6 +98,8 @@ function declare(event: TouchEvent, declared: Gestures): void {
 const TOUCH_DELAY = 250
 const SWIPE_DISTANCE = 10
 const HOLD_INTERVAL = 1000
+/** In milliseconds: a finger that comes down so soon after the page has changed by itself was aimed at what was there. */
+const AIM = 300
 
 /** The steps that start something. */
 const beginnings = new Set<GestureStep>(['touchNow', 'touchStart', 'holdStart'])
@@ -144,12 +146,13 @@ export class GestureEngine extends Service {
   acting: Gesture | undefined
   readonly #touch = this.services.timers.create()
   readonly #hold = this.services.timers.create()
+  readonly #settling = this.services.timers.create()
 
   /** Follows every finger on the page, and mouse, keyboard and screen reader as if they were one. */
   attach(root: HTMLElement): void {
     this.#root = root
     root.addEventListener('touchstart', event => this.#fingerDown(event), { passive: false })
-    new MutationObserver(() => this.#endIfCovered()).observe(root, { childList: true, subtree: true })
+    new MutationObserver(changes => this.#pageChanged(changes)).observe(root, { childList: true, subtree: true })
     followMouse(root)
     followClicks(root)
     // What is typed, or set by a slider, changes the page as a touch does.
@@ -182,6 +185,26 @@ export class GestureEngine extends Service {
     if (!isLost && !gesture.gestures.isLocked?.()) return
     gesture.isLocked = true
     this.endHold()
+  }
+
+  /** Whether a finger rests on something. */
+  get isTouched(): boolean {
+    return this.#gesture !== undefined
+  }
+
+  /**
+   * Has the page take no new finger while it moves by itself, for so many ms, and until somebody can have seen what lies where
+   * now: a slide may lie where a harmless key was.
+   */
+  settle(movement = 0): void {
+    this.#root?.classList.add('settling')
+    this.#settling.after(movement + AIM, () => this.#root?.classList.remove('settling'))
+  }
+
+  #pageChanged(changes: MutationRecord[]): void {
+    const gone = changes.flatMap(({ removedNodes }) => Array.from(removedNodes))
+    if (gone.some(({ nodeName }) => nodeName === 'DIALOG')) this.settle()
+    this.#endIfCovered()
   }
 
   /** Nobody holds what has left the page, or what a dialog lies over. */

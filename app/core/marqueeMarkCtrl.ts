@@ -1,6 +1,9 @@
 import type { Services } from '../services'
 import { Service } from './Service'
 
+/** In ms: the page comes up as the banner closes. */
+const MOVEMENT = 300
+
 /** Opens and closes the status banner. */
 export class MarqueeMarkCtrl extends Service {
   /** Only the banner's lower edge is in view. */
@@ -40,6 +43,12 @@ export class MarqueeMarkCtrl extends Service {
   }
 
   #close(): void {
+    const { gestures } = this.services
+    if (gestures.isTouched) {
+      this.#autoClose.after(1000, () => this.#close())
+      return
+    }
+    gestures.settle(MOVEMENT)
     this.setHeader(true)
     console.log('Closed Header.')
   }

@@ -447,20 +447,23 @@ export class SocketSvc extends Service {
   }
 
   #pause(): void {
-    const { RootState, dgnSvc } = this.services
+    const { RootState } = this.services
     // First of all, so that machinery gets its stop while the link is open.
     this.finishCommands(true)
     RootState.resetDummyStatuses()
     RootState.appState = false
     this.#endCountDown()
-    // Who locks a door may put the phone away before that has heard all of it.
-    const last = dgnSvc.delayedCommands.at(-1)
-    if (last) this.#closing.after(last.due - Date.now(), () => this.#closeLinks())
-    else this.#closeLinks()
+    this.#closeLinks()
     console.log('Device Paused')
   }
 
   #closeLinks(): void {
+    // Who locks a door may put the phone away before that has heard all of it.
+    const next = this.services.dgnSvc.delayedCommands[0]
+    if (next) {
+      this.#closing.after(next.due - Date.now(), () => this.#closeLinks())
+      return
+    }
     this.#link.closeConnection()
     // It may still be open from before the switch to the remote link.
     if (this.#active === 'remote') this.services.bleSocketSvc.closeConnection()

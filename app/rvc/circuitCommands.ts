@@ -57,15 +57,21 @@ export const circuitCommands = {
     }
   },
 
-  /** Sends commands one by one, `delay` milliseconds apart; the first one waits as long, or longer by `wait`. */
-  canDelay(this: DgnSvc, commands: string[], delay: number, wait = 0): void {
-    const start = Date.now() + wait
-    for (const [i, text] of commands.entries()) {
-      const due = start + delay * (i + 1)
+  /**
+   * Sends commands one by one, `delay` milliseconds apart; the first one waits as long, or longer by `wait`.
+   *
+   * Each counts from when the one before has left: a phone that is busy for a moment must not shorten the pulse of a lock.
+   */
+  canDelay(this: DgnSvc, [text, ...rest]: string[], delay: number, wait = 0): void {
+    if (text === undefined) return
+    const due = Date.now() + wait + delay
+    const send = () => {
       // A phone may sleep in between. It must not lock a door as it wakes.
-      const send = () => Date.now() < due + TOO_LATE && this.canHandler([text])
-      sendAfter(this, due - Date.now(), send, true)
+      if (Date.now() >= due + TOO_LATE) return
+      this.canHandler([text])
+      this.canDelay(rest, delay)
     }
+    sendAfter(this, wait + delay, send, true)
   },
 
   /** Sends at once what still waits for its delay: it may be the stop of what has begun. */

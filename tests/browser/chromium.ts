@@ -111,7 +111,9 @@ export async function openPairedCoach(
   const pairing = { BLEName: name, blePairedDevice: address, blePinCode: guard.pin }
   const coach = await openBeside(simulator, { ...pairing, ...stored }, folder)
   await inUse(coach.page)
-  await coach.tap(coach.page.getByLabel('Connections'))
+  // The panel may just do it by itself.
+  await coach.page.evaluate(() => document.querySelector<HTMLElement>('.banner [aria-expanded=true]')?.click())
+  await coach.page.locator('.banner.closed').waitFor()
   return coach
 }
 

@@ -1,12 +1,14 @@
 import { expect, test, vi } from 'vitest'
+import { press } from '../finger'
 import { aPanel } from '../panel'
 
 /** A panel whose link is up and whose configuration is loaded; `ready` is the link's event. */
 function aConnectedPanel() {
-  const { SocketSvc, bleSocketSvc, configLoaderSvc, marqueeMarkCtrl: banner } = aPanel()
+  const panel = aPanel()
+  const { SocketSvc, bleSocketSvc, configLoaderSvc, marqueeMarkCtrl: banner } = panel
   Object.assign(bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
   SocketSvc.configDataReady = true
-  return { banner, configLoaderSvc, ready: () => bleSocketSvc.listeners.raise('ready') }
+  return { panel, banner, configLoaderSvc, ready: () => bleSocketSvc.listeners.raise('ready') }
 }
 
 test('the banner closes once the panel is connected and knows its coach', () => {
@@ -45,6 +47,19 @@ test('a banner that its owner has opened in the meantime stays open', () => {
   for (let i = 0; i < 2; i++) banner.toggleHeader()
   vi.advanceTimersByTime(60_000)
   expect(banner.closed).toBe(false)
+})
+
+test('the page does not move under a finger, nor under one that is on its way', () => {
+  const { panel, banner, ready } = aConnectedPanel()
+  const settle = vi.spyOn(panel.gestures, 'settle')
+  const finger = press(panel, 'sofaSlide')
+  ready()
+  vi.advanceTimersByTime(20_000)
+  expect(banner.closed).toBe(false)
+  finger.lift()
+  vi.advanceTimersByTime(1000)
+  expect(banner.closed).toBe(true)
+  expect(settle).toHaveBeenCalledOnce()
 })
 
 test('an empty stored text counts as none', () => {

@@ -58,6 +58,18 @@ test('a spaced list leaves one by one', () => {
   expect(times).toEqual({ '0x01': 250, '0x02': 500, '0x03': 750, returned: 0 })
 })
 
+test('a phone that is busy for a moment does not shorten the pulse of a lock', async () => {
+  vi.useRealTimers()
+  const { SocketSvc, dgnSvc } = aPanel()
+  const left: number[] = []
+  vi.spyOn(SocketSvc, 'sendCAN').mockImplementation(() => left.push(performance.now()))
+  dgnSvc.canDelay([command('0x01'), command('0x02')], 40)
+  const start = performance.now()
+  while (performance.now() < start + 75);
+  await vi.waitFor(() => expect(left).toHaveLength(2))
+  expect(left[1] - left[0]).toBeGreaterThan(35)
+})
+
 test('a toggling circuit takes turns, except while it is pressed', () => {
   const panel = aPanel()
   const actions = { press: [command('1')], on: [command('2')], off: [command('3')] }
