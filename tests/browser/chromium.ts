@@ -183,6 +183,7 @@ export async function finger(page: Page) {
 
   const middleOf = async (target: Target) => {
     const element = typeof target === 'string' ? page.getByText(target, { exact: true }) : target
+    await page.locator('body:not(.settling)').waitFor()
     // Waits until it is in view and at rest.
     await element.tap({ trial: true })
     const box = await element.boundingBox()
