@@ -1,7 +1,8 @@
 /**
  * Starts the panel together with a simulated coach: `npm start` as it is built, `npm run dev` with every change as it is
  * made. `--coach everything` takes another coach of simulator/coaches/. The module takes a PIN and versions of its own:
- * `npm start -- --pin 123456 --ble 03.08 --stm 01.22`. `--plain` takes an older one, which encrypts nothing.
+ * `npm start -- --pin 123456 --ble 03.08 --stm 01.22`. `--plain` takes an older one, which encrypts nothing. `--latency 40`
+ * makes every packet take 40 ms between phone and module, as Bluetooth does in a coach.
  */
 import { resolve } from 'node:path'
 import { parseArgs } from 'node:util'
@@ -10,16 +11,33 @@ import { build, createServer, preview } from 'vite'
 const text = { type: 'string' }
 const flag = { type: 'boolean' }
 const { values } = parseArgs({
-  options: { dev: flag, plain: flag, coach: text, pin: text, ble: text, stm: text, wifi: text, hardware: text },
+  options: {
+    dev: flag,
+    plain: flag,
+    coach: text,
+    latency: text,
+    pin: text,
+    ble: text,
+    stm: text,
+    wifi: text,
+    hardware: text,
+  },
 })
-const { dev, plain, coach, pin, ...firmware } = values
+const { dev, plain, coach, latency, pin, ...firmware } = values
 
 const mode = 'simulator'
 const host = '127.0.0.1'
 const logLevel = 'warn'
 await build({ mode, logLevel, build: { ssr: 'simulator/main.ts', outDir: '.cache/simulator', copyPublicDir: false } })
 const { startSimulator, openConsole } = await import(resolve('.cache/simulator/main.js'))
-const simulator = await startSimulator({ coach, plain, pin, firmware, tell: line => console.log(line) })
+const simulator = await startSimulator({
+  coach,
+  plain,
+  pin,
+  firmware,
+  latency: Number(latency ?? 0),
+  tell: line => console.log(line),
+})
 
 const panel = dev ? await serveSource(simulator.proxy) : await serveBuilt(simulator.proxy)
 const address = new URL(panel.resolvedUrls.local[0])

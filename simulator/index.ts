@@ -21,6 +21,8 @@ export interface SimulatorOptions {
   coach?: string
   /** How many times as fast as the clock the coach lives. */
   pace?: number
+  /** How many ms a packet is on its way between phone and module: 40 or so in a real coach, none unless given. */
+  latency?: number
   /** Gets a line for everything that happens. */
   tell?: Tell
 }
@@ -53,7 +55,7 @@ export function simulate({
 export type Simulator = Awaited<ReturnType<typeof startSimulator>>
 
 /** The same for panels in a browser, on a free port unless one is given. It runs until `close`. */
-export async function startSimulator({ port = 0, ...options }: SimulatorOptions & { port?: number } = {}) {
+export async function startSimulator({ port = 0, latency = 0, ...options }: SimulatorOptions & { port?: number } = {}) {
   const simulated = simulate(options)
   const { module, cloud, relay, stop } = simulated
   const server = createServer(async (request, response) => {
@@ -66,9 +68,10 @@ export async function startSimulator({ port = 0, ...options }: SimulatorOptions 
     // Bluetooth alone does without polling. What else has a socket is on the internet, as the relay server is.
     allowRequest: ({ url }, answer) => answer(null, relay.isUp || !url?.includes('transport=polling')),
   })
+  const travel = (arrive: () => void) => (latency > 0 ? setTimeout(arrive, latency) : arrive())
   sockets.of('/ble').on('connection', phone => {
-    const radio = new Radio(module, (type, message) => phone.emit('bleMessage', { type, message }))
-    phone.on('bleMessage', (request: BleRequest) => radio.receive(request))
+    const radio = new Radio(module, (type, message) => travel(() => phone.emit('bleMessage', { type, message })))
+    phone.on('bleMessage', (request: BleRequest) => travel(() => radio.receive(request)))
     phone.on('disconnect', () => radio.close())
   })
   sockets.of('/relay').on('connection', phone => {

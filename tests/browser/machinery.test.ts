@@ -85,8 +85,9 @@ test('after a touch on one key of an awning, the other one is dead for a second'
   await page.locator('.movers').evaluate(({ children }) => {
     for (const child of children) (child as HTMLElement).click()
   })
-  await rests('Retract Door Awning', false)
   const [ON, OFF] = [1, 3]
+  await expect.poll(() => awning.forward.lastCommand).toBe(OFF)
+  await rests('Retract Door Awning', false)
   expect(seen()).toEqual([OFF, 0])
   await press(retract, () => expect.poll(seen).toEqual([OFF, ON]))
 })
