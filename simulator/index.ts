@@ -21,7 +21,10 @@ export interface SimulatorOptions {
   coach?: string
   /** How many times as fast as the clock the coach lives. */
   pace?: number
-  /** How many ms a packet is on its way between phone and module: 40 or so in a real coach, none unless given. */
+  /**
+   * How many ms a packet is on its way between phone and module: 40 or so over Bluetooth, more over a relay server, and none
+   * unless given.
+   */
   latency?: number
   /** Gets a line for everything that happens. */
   tell?: Tell
@@ -76,10 +79,10 @@ export async function startSimulator({ port = 0, latency = 0, ...options }: Simu
   })
   sockets.of('/relay').on('connection', phone => {
     const connection = relay.connect(
-      (event, told) => phone.emit(event, told),
+      (event, told) => travel(() => phone.emit(event, told)),
       () => phone.disconnect(true),
     )
-    phone.onAny((event, told) => connection.receive(event, told))
+    phone.onAny((event, told) => travel(() => connection.receive(event, told)))
     phone.on('disconnect', () => relay.disconnect(connection))
   })
   const support = new SupportRooms(options.tell)

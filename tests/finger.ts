@@ -14,7 +14,7 @@ export class TestElement extends EventTarget {
 /** A page that touches fall on, with the operation that tells its gestures that elements came or went. */
 export function touchPage({ gestures }: Services) {
   const page = new TestElement()
-  let tell = (_: { removedNodes: { nodeName: string }[] }[]) => {}
+  let tell = (_: Record<'addedNodes' | 'removedNodes', { nodeName: string }[]>[]) => {}
   vi.stubGlobal(
     'MutationObserver',
     class {
@@ -25,7 +25,9 @@ export function touchPage({ gestures }: Services) {
     },
   )
   gestures.attach(page as unknown as HTMLElement)
-  return { page, pageChanged: (...gone: string[]) => tell([{ removedNodes: gone.map(nodeName => ({ nodeName })) }]) }
+  const pageChanged = ({ came = '', went = '' } = {}) =>
+    tell([{ addedNodes: [{ nodeName: came }], removedNodes: [{ nodeName: went }] }])
+  return { page, pageChanged }
 }
 
 const touchEvent = (type: string) =>

@@ -42,7 +42,7 @@ export const identity = {
 
   /** Asks the coach's controller for the identity that it keeps in variables, as soon as the controller is known. */
   requestSecondaryCoachId(this: ConfigLoaderSvc): void {
-    const { dgnSvc } = this.services
+    const { SocketSvc } = this.services
     this.waits.secondaryCoachId.stop()
     if (this.ignoreSecondaryCoachID) return
     const instance = controllerInstance(this)
@@ -50,9 +50,8 @@ export const identity = {
       this.waits.secondaryCoachId.after(30_000, () => this.requestSecondaryCoachId())
       return
     }
-    for (const bank of ['1F', '1E']) {
-      dgnSvc.canHandler(identityVariables.map(variable => variableRequest(instance, variable, bank)))
-    }
+    const requests = ['1F', '1E'].flatMap(bank => identityVariables.map(id => variableRequest(instance, id, bank)))
+    SocketSvc.sendOneByOne(requests.map(text => text.split(',').slice(1)))
   },
 
   /** Collects the reports of the identity variables; all five make an identity frame. */

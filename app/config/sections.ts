@@ -74,11 +74,11 @@ export function populateRgb({ services }: ConfigLoaderSvc, config: CoachConfig):
     lightSvc.checkForRGBShow(config.rgb)
     lightSvc.checkNumRGBs()
   } else if (config.p8rgbv1) {
-    const zones = mapValues(recordsIn(config.p8rgbv1), zone => new P8RGBV1(zone, send))
+    const zones = mapValues(recordsIn(config.p8rgbv1), zone => new P8RGBV1(zone, send, lightSvc.choices))
     lightSvc.rgbLights = { zones, isP8RGB: true }
     lightSvc.currentRgbZone = shownZone(zones, lightSvc.currentRgbZone)
   } else if (config.p8rgbv2) {
-    const zones = mapValues(recordsIn(config.p8rgbv2), zone => new P8RGBV2(zone, send))
+    const zones = mapValues(recordsIn(config.p8rgbv2), zone => new P8RGBV2(zone, send, lightSvc.choices))
     lightSvc.rgbLightsV2 = { zones, isP8RGB: true }
     lightSvc.currentRgbZone = shownZone(zones, lightSvc.currentRgbZone)
   }
@@ -164,7 +164,7 @@ export function populateRadio(loader: ConfigLoaderSvc, { rero, fusionRadio, circ
   if (!views.reroRadio && !views.fusionRadio) return
   const radio = views.reroRadio
     ? rero && new ReroRadio(rero, circuits.reroStatus)
-    : fusionRadio && new FusionRadio(fusionRadio, circuits.fusionRadioStatus, fusionRadio.volumeZones)
+    : fusionRadio && new FusionRadio(radioSvc.choices, fusionRadio, circuits.fusionRadioStatus, fusionRadio.volumeZones)
   if (!radio) throw new Error('Failed to load a radio')
   radioSvc.radio = radio
   if (radio.commands.volumeDgn) radioSvc.volumeDgn = radio.commands.volumeDgn

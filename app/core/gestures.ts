@@ -121,6 +121,10 @@ interface Gesture {
   begun: boolean
   /** It has sent something to the coach, or something waits to be sent, which its end must stop. */
   hasSent: boolean
+  /** It moves machinery: what it begins must not reach the coach after its end. */
+  movesMachinery: boolean
+  /** Its end has been sent. */
+  isOver: boolean
   /** Its element has been locked, or its link was lost: it ends what it has begun, and begins nothing more. */
   isLocked: boolean
   /** What was performed last. */
@@ -202,8 +206,9 @@ export class GestureEngine extends Service {
   }
 
   #pageChanged(changes: MutationRecord[]): void {
-    const gone = changes.flatMap(({ removedNodes }) => Array.from(removedNodes))
-    if (gone.some(({ nodeName }) => nodeName === 'DIALOG')) this.settle()
+    const moved = changes.flatMap(({ addedNodes, removedNodes }) => [...addedNodes, ...removedNodes])
+    // Two quick touches on a key must not answer the question that it asks.
+    if (moved.some(({ nodeName }) => nodeName === 'DIALOG')) this.settle()
     this.#endIfCovered()
   }
 
@@ -262,6 +267,8 @@ export class GestureEngine extends Service {
       performed: false,
       begun: false,
       hasSent: false,
+      movesMachinery: false,
+      isOver: false,
       isLocked: false,
       step: undefined,
       touched: false,

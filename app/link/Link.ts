@@ -43,7 +43,7 @@ export interface Link {
    *
    * A stop waits neither for the sync nor for a lock of the module.
    */
-  sendCAN(frame: CanTxFrame, isStop?: boolean): Promise<void>
+  sendCAN(frame: CanTxFrame, isStop?: boolean, isWanted?: () => boolean): Promise<void>
   /** Sends what nobody waits for, each frame when the one before has left: a touch never waits for all of them. */
   sendOneByOne(frames: CanTxFrame[]): Promise<void>
   delayedCAN(command: CanCommand): void

@@ -18,10 +18,14 @@ type SplitCommand = string[]
 
 /** The frames between the panel and the coach's bus. */
 export const bleCan = {
-  async sendCAN(this: BleSocketSvc, frame: CanTxFrame, isStop = false): Promise<void> {
+  /** What waits for others to leave goes only if it is still wanted then. */
+  async sendCAN(this: BleSocketSvc, frame: CanTxFrame, isStop = false, isWanted = () => true): Promise<void> {
     if (!(isStop ? this.isAuthenticated : this.isReady)) throw 'No connection to VARDANE'
     if (!isStop && !this.takesCommands) throw 'Cannot send CAN while write locked'
-    await this.inTurn((ticket, connection) => connection.sendCAN(ticket, frame), true)
+    await this.inTurn((ticket, connection) => {
+      ticket.isWanted = isWanted
+      return connection.sendCAN(ticket, frame)
+    }, true)
   },
 
   async sendOneByOne(this: BleSocketSvc, frames: CanTxFrame[]): Promise<void> {
@@ -52,6 +56,7 @@ export const bleCan = {
     this.holds.set(paramID, message)
     return this.inTurn(async (ticket, connection) => {
       if (connection.type === 'connectionTypeLegacy') throw 'The module cannot repeat frames'
+      ticket.isWanted = () => this.holds.get(paramID) === message
       await connection.getParamater(ticket, paramID)
       if (this.holds.get(paramID) !== message) throw 'Stopped'
       if (!this.services.SocketSvc.takesCommands) throw 'The module takes no commands'
@@ -62,7 +67,7 @@ export const bleCan = {
   /** Keeps the module from pausing, unless it was stopped. It wants to hear this at least every two seconds. */
   bleContinueHoldMessage(this: BleSocketSvc, paramID: number, index: number): Promise<Uint8Array> {
     return this.inTurn(async (ticket, connection) => {
-      if (!this.holds.has(paramID)) throw 'Stopped'
+      ticket.isWanted = () => this.holds.has(paramID)
       return connection.continueIntervalMessage(ticket, paramID, [index + 1, CONTINUE])
     }, true)
   },

@@ -115,11 +115,14 @@ export class SocketSvc extends Service {
       return
     }
     // The end is the last that a touch sends.
-    if (endsTouch) services.dgnSvc.finishBeginning()
-    else if (acting && !isEnding) acting.hasSent = true
+    if (endsTouch) {
+      services.dgnSvc.finishBeginning()
+      if (acting) acting.isOver = true
+    } else if (acting && !isEnding) acting.hasSent = true
     // A lock has ended the touch, whose lifting would begin something.
     if (acting?.isLocked && !endsTouch && !isUrgent) return
-    const sent = this.#link.sendCAN(frame, isUrgent || endsTouch || this.#isFinishing)
+    const isWanted = acting?.movesMachinery && !endsTouch ? () => !acting.isOver : undefined
+    const sent = this.#link.sendCAN(frame, isUrgent || endsTouch || this.#isFinishing, isWanted)
     this.#leaving++
     sent
       .catch(reason => {

@@ -34,8 +34,7 @@ export const loadStatuses = {
 
   /** A dimmer's DC_DIMMER_STATUS_1. */
   dcDIM1(this: BackendSvc, number: number, level: number): void {
-    const circuit = switchDimmer(this, 'dcDim1', number, level)
-    if (circuit?.invertState) circuit.state = !circuit.state
+    switchDimmer(this, 'dcDim1', number, level)
   },
 
   /** The circuits of an output: the one that stands for it, and those with letters. */
@@ -51,7 +50,7 @@ export const loadStatuses = {
 
   DC_LOAD_STATUS(this: BackendSvc, [number, , level]: CanData): void {
     const circuit = this.services.dgnSvc.circuitAt('dcLoad', number)
-    if (circuit) circuit.state = level === 200
+    if (circuit) this.services.powerSvc.choices.report(circuit, 'state', level === 200)
   },
 
   /** Only the indicators of the climate are read: 1 is on, 3 is off. */
@@ -69,7 +68,10 @@ function switchDimmer(service: BackendSvc, section: string, number: number, leve
   const circuit = circuits.at(0)
   if (!circuit) return undefined
   applySingleRule(service.services, circuit)
-  for (const fed of circuits) fed.state = level > 0
+  for (const fed of circuits) {
+    const isOpposite = section === 'dcDim1' && fed === circuit && Boolean(fed.invertState)
+    service.services.powerSvc.choices.report(fed, 'state', isOpposite ? level === 0 : level > 0)
+  }
   return circuit
 }
 

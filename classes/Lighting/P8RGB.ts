@@ -1,4 +1,5 @@
 import { bits, twoBytes } from '../../common/bytes'
+import type { Choices } from '../../common/Choices'
 import type { CanCommand } from '../../common/can'
 import type { Circuit, ConfigRecord } from '../../common/circuit'
 import { recordsIn } from '../../common/records'
@@ -14,6 +15,9 @@ export interface ModuleRgbStrip extends Circuit {
 }
 
 const INDICATOR = '0x19FED900'
+
+/** What a page sets and the module reports. */
+type Reported = 'mode' | 'transition' | 'frequency' | 'red' | 'green' | 'blue'
 
 /** What a command changes. */
 const codes = { trans: 3, freq: 4 }
@@ -67,6 +71,7 @@ export abstract class P8RGB {
   constructor(
     { hide, name, refName, strips }: ConfigRecord,
     readonly sendCan: (command: CanCommand) => void,
+    readonly choices: Choices,
   ) {
     this.hide = Boolean(hide)
     this.displayName = name
@@ -77,37 +82,38 @@ export abstract class P8RGB {
   /** Takes the value of the variable for commands, and the number of that variable. */
   processCommand(value: number, variable: number): void {
     this.commandCV = variable
-    this.mode = bits(value, 0, 1)
+    this.#report('mode', bits(value, 0, 1))
     this.sync = bits(value, 1, 1) === 1
   }
 
   /** The same for the variable with its settings. */
   processSettings(value: number, variable: number): void {
     this.settingsCV = variable
-    this.transition = bits(value, 8, 2)
-    this.frequency = this.halfSeconds.indexOf(bits(value, 0, 8))
+    this.#report('transition', bits(value, 8, 2))
+    this.#report('frequency', this.halfSeconds.indexOf(bits(value, 0, 8)))
   }
 
   /** The same for the variable with its colour. */
   processColorStatus(value: number, variable: number): void {
     this.statusCV = variable
     const [red, green, blue] = this.depths
-    this.red = (bits(value, 0, red) / highest(red)) * 255
-    this.green = (bits(value, red, green) / highest(green)) * 255
-    this.blue = (bits(value, red + green, blue) / highest(blue)) * 255
+    this.#report('red', (bits(value, 0, red) / highest(red)) * 255)
+    this.#report('green', (bits(value, red, green) / highest(green)) * 255)
+    this.#report('blue', (bits(value, red + green, blue) / highest(blue)) * 255)
   }
 
   changeMode(mode: number): void {
-    this.mode = mode
+    this.#choose('mode', mode)
     this.sendUpdatedCommand()
   }
 
-  /** Steps the transition or the speed of the show, and starts it. What is shown follows the report of the module. */
+  /** Steps the transition or the speed of the show, and starts it. */
   updateRGBIndex(up: boolean, name: 'transition' | 'frequency'): void {
     const last = (name === 'transition' ? this.transArr : this.freqArr).length - 1
     const index = this[name]
     const next = up ? (index < last ? index + 1 : 0) : index > 0 ? index - 1 : last
-    this.mode = 1
+    this.#choose('mode', 1)
+    this.#choose(name, next)
     if (name === 'transition') this.sendUpdatedCommand('trans', next)
     else this.sendUpdatedCommand('freq', this.halfSeconds[next])
   }
@@ -116,7 +122,7 @@ export abstract class P8RGB {
   sendUpdatedCommand(command: keyof typeof codes = 'trans', argument = this.transition): void {
     if (command === 'freq') {
       if (!isSendable(argument)) return
-      this.mode = 1
+      this.#choose('mode', 1)
     }
     const code = codes[command] << this.codeBit
     this.#write(this.commandCV, this.mode | (Number(this.sync) << 1) | code | (argument << 8))
@@ -129,7 +135,9 @@ export abstract class P8RGB {
 
   /** Gives the zone a colour. */
   sendUpdatedStatus(red = this.red, green = this.green, blue = this.blue): void {
-    Object.assign(this, { red, green, blue })
+    this.#choose('red', red)
+    this.#choose('green', green)
+    this.#choose('blue', blue)
     const [redBits, greenBits, blueBits] = this.depths
     const value =
       field(red, redBits) | (field(green, greenBits) << redBits) | (field(blue, blueBits) << (redBits + greenBits))
@@ -141,6 +149,14 @@ export abstract class P8RGB {
     this.sliderRed = red
     this.sliderGreen = green
     this.sliderBlue = blue
+  }
+
+  #choose(field: Reported, value: number): void {
+    this.choices.choose(this as P8RGB, field, value)
+  }
+
+  #report(field: Reported, value: number): void {
+    this.choices.report(this as P8RGB, field, value)
   }
 
   #write(variable: number | undefined, value: number): void {

@@ -1,3 +1,4 @@
+import type { Choices } from '../../common/Choices'
 import type { CanCommand } from '../../common/can'
 import type { ConfigRecord } from '../../common/circuit'
 import { isSendable, P8RGB, type Rgb } from './P8RGB'
@@ -19,8 +20,8 @@ export class P8RGBV2 extends P8RGB {
   /** Where the brightness slider stands: 0 is brightest, 19 darkest. */
   dimmingValue = 0
 
-  constructor(zone: ConfigRecord, sendCan: (command: CanCommand) => void) {
-    super(zone, sendCan)
+  constructor(zone: ConfigRecord, sendCan: (command: CanCommand) => void, choices: Choices) {
+    super(zone, sendCan, choices)
     const { brightnessSliderCircuits = false, customSpeedArray } = zone
     this.brightnessSliderCircuits = brightnessSliderCircuits as number[] | false
     this.freqArr = (customSpeedArray as number[]) ?? [0.5, 1, 2, 3, 4, 5, 10, 15, 30, 60, 90, 120]

@@ -1,4 +1,5 @@
 import { u32 } from '../../common/bytes'
+import type { Choices } from '../../common/Choices'
 import type { CanData } from '../../common/can'
 import type { CircuitSection } from '../../common/circuit'
 import { Utilities } from '../../common/Utilities'
@@ -67,9 +68,10 @@ export class FusionRadio extends Radio<FusionCommands> {
     global: aZone('Global'),
   }
   #isOn: boolean | undefined
-  #isMuted = false
+  isMuted = false
 
   constructor(
+    readonly choices: Choices,
     commands: FusionCommands = {},
     statuses?: CircuitSection,
     public shownVolumeZones = ['zone1'],
@@ -92,11 +94,17 @@ export class FusionRadio extends Radio<FusionCommands> {
   }
 
   get muteState(): [isMuted: boolean, text: string] {
-    return [this.#isMuted, this.#isMuted ? 'Muted' : 'Mute']
+    return [this.isMuted, this.isMuted ? 'Muted' : 'Mute']
   }
 
   set muteState(byte: number) {
-    this.#isMuted = byte === 1
+    this.choices.report(this as FusionRadio, 'isMuted', byte === 1)
+  }
+
+  /** Shows at once what a key has turned over: touched again, it turns that back. */
+  turnOver(name: string): void {
+    if (name === 'mute') this.choices.choose(this as FusionRadio, 'isMuted', !this.isMuted)
+    if (name === 'playPause') this.choices.choose(this as FusionRadio, 'playState', !this.playState)
   }
 
   get fusionSource(): string | undefined {
@@ -131,7 +139,7 @@ export class FusionRadio extends Radio<FusionCommands> {
     if (frames.length < 3) return
     const content = contentOf(frames)
     this.mediaInfo.totalTrackTime = Utilities.convertToMinutesAndSeconds(u32(content, 11))
-    this.playState = content[1] === playing[this.fusionSource ?? '']
+    this.choices.report(this as FusionRadio, 'playState', content[1] === playing[this.fusionSource ?? ''])
   }
 
   get trackTimeElapsed(): string | undefined {
@@ -190,14 +198,35 @@ export class FusionRadio extends Radio<FusionCommands> {
   }
 
   set volumeLevel(frames: CanData[]) {
-    const { global, ...others } = this.volumeZones
-    const zones = Object.values(others)
+    const zones = this.#zones
     // The first frame has only two of them.
     for (const [i, level] of contentOf(frames).slice(0, zones.length).entries()) {
-      zones[i].volume = zones[i].hide ? 0 : level
+      this.choices.report(zones[i], 'volume', zones[i].hide ? 0 : level)
     }
-    global.volume = Math.max(...zones.map(({ volume }) => volume))
-    for (const zone of zones) zone.differenceFromGlobal = global.volume - zone.volume
+    this.choices.report(this.volumeZones.global, 'volume', this.#compare())
+  }
+
+  /** Shows the volume to which a finger has moved a zone, or all of them. */
+  setVolume(zone: VolumeZone, level: number): void {
+    const { choices, volumeZones } = this
+    choices.choose(zone, 'volume', level)
+    if (zone !== volumeZones.global) {
+      choices.choose(volumeZones.global, 'volume', this.#compare())
+      return
+    }
+    for (const one of this.#zones) choices.choose(one, 'volume', Math.max(0, level - one.differenceFromGlobal))
+  }
+
+  get #zones(): VolumeZone[] {
+    const { global, ...zones } = this.volumeZones
+    return Object.values(zones)
+  }
+
+  /** Notes how much louder the loudest zone is than each, and gives its volume. */
+  #compare(): number {
+    const loudest = Math.max(...this.#zones.map(({ volume }) => volume))
+    for (const zone of this.#zones) zone.differenceFromGlobal = loudest - zone.volume
+    return loudest
   }
 }
 

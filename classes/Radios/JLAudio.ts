@@ -1,4 +1,5 @@
 import { u16 } from '../../common/bytes'
+import type { Choices } from '../../common/Choices'
 import type { CanCommandText, CanData } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 
@@ -90,8 +91,6 @@ export class JLAudio {
   artist = '----'
   /** 2 while it plays, else 1. */
   playButtonToggle = PLAYS
-  /** All zones are at 0 %. */
-  globalMute = false
   /** The latest frames that tell of the track, by their numbers. */
   readonly library: number[][] = []
   /** It has not been asked yet what it plays. */
@@ -100,9 +99,16 @@ export class JLAudio {
   constructor(
     { sources = {}, volumeZones = {} }: AudioSystem,
     readonly canHandler: (commands: CanCommandText[]) => void,
+    readonly choices: Choices,
   ) {
     this.sources = sources
     this.volumeZones = volumeZones
+  }
+
+  /** All zones are at 0 %. */
+  get globalMute(): boolean {
+    const { zone1, zone2, sub } = this.volumeZones
+    return [zone1, zone2, sub].every(zone => zone?.volumePercent === 0)
   }
 
   get isPlaying(): boolean {
@@ -118,7 +124,7 @@ export class JLAudio {
     const frame = frameNumber(data)
     if (frame === 0) this.#readSource(data[3])
     if (frame === 1) {
-      this.playButtonToggle = data[2] === playStatus.play ? PLAYS : PAUSES
+      this.choices.report(this as JLAudio, 'playButtonToggle', data[2] === playStatus.play ? PLAYS : PAUSES)
       this.elapseTime = Utilities.convertToMinutesAndSeconds(u16(data, 3) * 1000)
       this.totalTime = Utilities.convertToMinutesAndSeconds(u16(data, 5) * 1000)
     }
@@ -141,10 +147,8 @@ export class JLAudio {
     const [key, zone] = Object.entries(this.volumeZones)[number - 1] ?? []
     // Above 100 it says that it doesn't know.
     if (!zone || percent > 100) return
-    zone.volumePercent = percent
+    this.choices.report(zone, 'volumePercent', percent)
     zone.volume = decibels(percent, key === 'sub')
-    const { zone1, zone2, sub } = this.volumeZones
-    if (zone1 && zone2 && sub) this.globalMute = [zone1, zone2, sub].every(zone => zone.volumePercent === 0)
   }
 
   updateSource(name: string): void {
@@ -159,8 +163,8 @@ export class JLAudio {
 
   /** "mute" and "unmute" set all zones, "up" and "down" step those whose volume is known. */
   updateGlobalVolume(action: string): void {
-    if (action === 'mute') this.canHandler(allZones(0))
-    if (action === 'unmute') this.canHandler(allZones(20))
+    if (action === 'mute') this.#setAll(0)
+    if (action === 'unmute') this.#setAll(20)
     if (action === 'up') this.#step(1)
     if (action === 'down') this.#step(-1)
   }
@@ -170,7 +174,10 @@ export class JLAudio {
     // With this a key ends what it has begun; a tuner ends by itself.
     if (this.isTuner && action === 'play') return
     const status = playStatus[this.isTuner ? action.replace('Hold', '') : this.#trackAction(action)]
-    if (status !== undefined) this.canHandler(command(PLAYER, 0, PLAY_STATUS, status))
+    if (status === undefined) return
+    this.canHandler(command(PLAYER, 0, PLAY_STATUS, status))
+    if (action !== 'togglePlayback') return
+    this.choices.choose(this as JLAudio, 'playButtonToggle', status === playStatus.play ? PLAYS : PAUSES)
   }
 
   /** Asks for title and artist of what plays on a source. */
@@ -202,12 +209,17 @@ export class JLAudio {
     return percent === undefined ? [] : command(ZONE_VOLUME, number, VOLUME, percent)
   }
 
+  #setAll(percent: number): void {
+    for (const zone of Object.values(this.volumeZones)) this.choices.choose(zone, 'volumePercent', percent)
+    this.canHandler(allZones(percent))
+  }
+
   #step(by: number): void {
     const keys = ['zone1', 'zone2']
     for (const key of keys) {
       const zone = this.volumeZones[key]
       if (zone?.volumePercent === undefined) continue
-      zone.volumePercent = Math.min(100, Math.max(0, zone.volumePercent + by))
+      this.choices.choose(zone, 'volumePercent', Math.min(100, Math.max(0, zone.volumePercent + by)))
     }
     this.canHandler(keys.flatMap(key => this.#zoneVolume(key)))
   }

@@ -5,6 +5,8 @@ export type TicketHolder<Result = unknown> = (ticket: Ticket) => PromiseLike<Res
 
 /** One turn on a link. */
 export class Ticket {
+  /** Asked right before a message leaves: one that is not wanted any more never does. */
+  isWanted = () => true
   /** Settles as the holder's own promise does, or fails with "Forfeited". */
   readonly promise: Promise<unknown>
   #resolve!: (result: unknown) => void
@@ -124,7 +126,11 @@ export class TicketDispenser {
     return new Promise((resolve, reject) => {
       const { urgent, others } = this.#waiting
       const waiting = ticket.isUrgent ? urgent : others
-      waiting.push({ ticket, send: () => send().then(resolve, reject) })
+      const sendIfWanted = async () => {
+        if (!ticket.isWanted()) throw 'Not wanted any more'
+        await send()
+      }
+      waiting.push({ ticket, send: () => sendIfWanted().then(resolve, reject) })
       if (!this.#sending) this.#sendWaiting()
     })
   }

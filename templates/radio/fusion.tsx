@@ -28,7 +28,7 @@ const NOTHING = '- - -'
 export function Fusion() {
   const { backendSvc, radioCtrl, radioSvc } = useServices()
   const radio = radioSvc.fusion
-  const isOn = radio?.powerStatus || radioCtrl.fakePower
+  const { isOn } = radioCtrl
   const [isMuted, muteText] = radio?.muteState ?? [false, 'Mute']
   return (
     <div class="contentArea">
@@ -122,20 +122,18 @@ function Volumes({ radio }: OfRadio) {
     <section class="contentBox">
       <BoxHead icon={`img/av/${radio.muteState[0] ? 'mute' : 'louder'}.svg`} title="Volume" />
       {shown.map(([key, zone]) => (
-        <ZoneVolume key={key} zone={zone} send={() => radioCtrl.sendVolumeCommand(key, zone.volume)} />
+        <ZoneVolume key={key} radio={radio} zone={zone} send={() => radioCtrl.sendVolumeCommand(key, zone.volume)} />
       ))}
       {radio.shownVolumeZones.length > 1 && (
-        <ZoneVolume zone={global} send={() => radioCtrl.sendGlobalVolume(global.volume)} />
+        <ZoneVolume radio={radio} zone={global} send={() => radioCtrl.sendGlobalVolume(global.volume)} />
       )}
     </section>
   )
 }
 
-function ZoneVolume({ zone, send }: { zone: VolumeZone; send: () => void }) {
+function ZoneVolume({ radio, zone, send }: OfRadio & { zone: VolumeZone; send: () => void }) {
   const { name, volume, maxVolume } = zone
-  const set = (level: number) => {
-    zone.volume = level
-  }
+  const set = (level: number) => radio.setVolume(zone, level)
   return <VolumeSlider name={name} text={String(volume)} max={maxVolume} value={volume} set={set} send={send} />
 }
 

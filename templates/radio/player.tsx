@@ -39,9 +39,9 @@ interface Volume {
   max: number
   step?: number
   value: number
-  /** Notes the volume, which the next report of the radio may still contradict. */
+  /** Shows the volume. */
   set: (value: number) => void
-  /** Sends what was noted last. */
+  /** Sends the one that is shown. */
   send: () => void
 }
 
@@ -49,10 +49,7 @@ export function VolumeSlider({ set, send, ...look }: Volume) {
   const { radioCtrl } = useServices()
   const slide = (value: number) => {
     set(value)
-    radioCtrl.slide(() => {
-      set(value)
-      send()
-    })
+    radioCtrl.slide(send)
   }
   return <Slider {...look} slide={slide} />
 }

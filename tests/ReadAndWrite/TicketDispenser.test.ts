@@ -69,6 +69,22 @@ test('an urgent turn waits for no answer, only for the message that is going out
   expect(sent.slice(-2)).toEqual(['next request', '.'])
 })
 
+test('what waits to leave stays if it is no longer wanted by then', async () => {
+  const { dispenser, sent, send } = aSender()
+  let isHeld = true
+  dispenser.takeTicket(ticket => send(ticket, 'request'), true)
+  const move = dispenser.takeTicket(ticket => {
+    ticket.isWanted = () => isHeld
+    return send(ticket, 'move')
+  }, true)
+  isHeld = false
+  dispenser.takeTicket(ticket => send(ticket, 'stop'), true)
+  const refused = expect(move).rejects.toBe('Not wanted any more')
+  await vi.advanceTimersByTimeAsync(1000)
+  await refused
+  expect(sent).toEqual(['request', '.', 'stop', '.'])
+})
+
 test('many urgent messages do not keep a request waiting until its time is over', async () => {
   const { dispenser, sent, send } = aSender()
   for (const name of ['1', '2', '3']) dispenser.takeTicket(ticket => send(ticket, name), true)

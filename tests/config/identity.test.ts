@@ -205,21 +205,21 @@ const aController = (instance: number) => ({
   data: [0x25, 0x01, 7, 0x20, 1, instance, 0, 0],
 })
 
-test('the controller is asked for its identity as soon as it is seen under one of its instances', () => {
+test('the controller is asked for its identity as soon as it is seen under one of its instances', async () => {
   const { loader, dgnSvc, sent } = aPanelWithTable()
   dgnSvc.initializeDeviceList()
   loader.requestSecondaryCoachId()
   loader.requestSecondaryCoachId()
   dgnSvc.deviceList?.informationRequestCheck(aController(3))
-  vi.advanceTimersByTime(30_000)
+  await vi.advanceTimersByTimeAsync(30_000)
   expect(sent).toEqual([])
 
   dgnSvc.deviceList?.informationRequestCheck(aController(15))
-  vi.advanceTimersByTime(30_000)
+  await vi.advanceTimersByTimeAsync(30_000)
   expect(sent).toHaveLength(10)
   expect(sent[0]).toBe('19FED900 FF 8F BA 1F FF FF D3 FF')
   expect(sent[9]).toBe('19FED900 FF 8F BE 1E FF FF D3 FF')
-  vi.advanceTimersByTime(60_000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(sent).toHaveLength(10)
 })
 

@@ -6,7 +6,7 @@ import { aPanel, type Panel } from '../panel'
 let panel: Panel
 let page: TestElement
 /** Tells the engine that elements came or went. */
-let pageChanged: (...gone: string[]) => void
+let pageChanged: (change?: { came?: string; went?: string }) => void
 /** Every step that was performed, with the name of the button: "awning holdStart". */
 let steps: string[]
 
@@ -228,15 +228,17 @@ test('what has begun at once ends also when the platform cancels the finger befo
   expect(steps).toEqual(pressed('touchNow', 'touchEnd'))
 })
 
-test('where a dialog has gone, the page takes no finger before its owner can have seen that', () => {
+test('where a dialog comes or goes, the page takes no finger before its owner can have seen that', () => {
   const settles = () => page.classes.has('settling')
-  pageChanged('DIV')
+  pageChanged({ came: 'DIV', went: 'DIV' })
   expect(settles()).toBe(false)
-  pageChanged('DIALOG')
-  pass(299)
-  expect(settles()).toBe(true)
-  pass(1)
-  expect(settles()).toBe(false)
+  for (const change of [{ came: 'DIALOG' }, { went: 'DIALOG' }]) {
+    pageChanged(change)
+    pass(299)
+    expect(settles()).toBe(true)
+    pass(1)
+    expect(settles()).toBe(false)
+  }
 })
 
 test('in the background a hold ends at its next turn, and none begins', () => {

@@ -39,7 +39,7 @@ test('commands go to the active link', () => {
   panel.SocketSvc.setActiveSocket('remote')
   panel.SocketSvc.sendCAN([...ceilingOff])
   expect(panel.sent).toEqual(['19FEDB00 01 FF C8 05 FF 00 FF FF'])
-  expect(remote).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: '0x19FEDB00' }), false)
+  expect(remote).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: '0x19FEDB00' }), false, undefined)
 })
 
 test('nothing is sent without an identifier or while the bus is blocked, nor later', () => {

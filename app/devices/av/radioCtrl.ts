@@ -34,11 +34,21 @@ export class RadioCtrl extends Service {
     })
   }
 
+  /** The Fusion looks on. */
+  get isOn(): boolean {
+    return this.services.radioSvc.fusion?.powerStatus || this.fakePower
+  }
+
   sendCommand(name: string): void {
     const { radioSvc } = this.services
-    radioSvc.sendCommand(name)
-    if (name !== 'power') return
-    this.fakePower = !radioSvc.fusion?.powerStatus
+    if (name !== 'power') {
+      radioSvc.sendCommand(name)
+      return
+    }
+    // One that was just turned on may not have said so yet.
+    const turnsOff = radioSvc.fusion !== undefined && this.isOn
+    radioSvc.sendCommand(turnsOff ? 'powerOff' : 'powerOn')
+    this.fakePower = !turnsOff
     this.#powerWait.after(PATIENCE, () => {
       this.fakePower = false
     })

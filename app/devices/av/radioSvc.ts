@@ -1,6 +1,7 @@
 import { FusionRadio } from '../../../classes/Radios/FusionRadio'
 import { type AudioSystem, JLAudio } from '../../../classes/Radios/JLAudio'
 import { ReroRadio } from '../../../classes/Radios/ReroRadio'
+import { Choices } from '../../../common/Choices'
 import type { CanData } from '../../../common/can'
 import { Utilities } from '../../../common/Utilities'
 import type { CoachConfig } from '../../config/CoachConfig'
@@ -40,6 +41,8 @@ export class RadioSvc extends Service {
   JLAudio: JLAudio | undefined
   /** What the configuration says of the audio system. */
   audio: AudioSystem | undefined
+  /** What a page sets and a stereo reports. */
+  readonly choices = new Choices(this.services.coachTimers)
   /** The messages of which frames still come, with the number of the next one. */
   readonly #incoming = new Map<State, { next: number; frames: CanData[] }>()
 
@@ -60,7 +63,8 @@ export class RadioSvc extends Service {
     const { dgnSvc } = this.services
     this.audio = audio
     if (!audio?.type) return
-    if (audio.type.toLowerCase() === 'jlaudio') this.JLAudio = new JLAudio(audio, list => dgnSvc.canHandler(list))
+    if (audio.type.toLowerCase() === 'jlaudio')
+      this.JLAudio = new JLAudio(audio, list => dgnSvc.canHandler(list), this.choices)
     else console.warn(`No Audio type are set. ${audio.type}`)
   }
 
@@ -96,6 +100,7 @@ export class RadioSvc extends Service {
     if (!this.radio) return
     if (this.fusion) this.#send(...playback(this.fusion, name))
     const configured = this.radio.getCommand(this.#configuredName(name))
+    this.fusion?.turnOver(name)
     if (!Array.isArray(configured)) return
     const [first = '', ...others] = configured.map(String)
     const [word, , ...bytes] = first.split(',')

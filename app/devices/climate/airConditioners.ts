@@ -126,6 +126,7 @@ export const airConditionerStatuses = {
   ROOF_FAN_STATUS_1(this: HvacSvc, [instance, status]: CanData): void {
     const { swingFan } = this.services.RootState.circuits
     const room = this.Hvac.AirCon?.[instance]?.refName
-    if (swingFan && room !== undefined && swingFan.room === room) swingFan.state = (status & 0b101) === 0b101
+    if (!swingFan || room === undefined || swingFan.room !== room) return
+    this.touches.report(swingFan, { state: (status & 0b101) === 0b101 })
   },
 }

@@ -1,4 +1,4 @@
-import { type HvacZone, isSame } from '../../../classes/Hvac/HvacZone'
+import { type HvacZone, isSame, type OpModes } from '../../../classes/Hvac/HvacZone'
 import { bits } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import type { CvCircuit } from '../../../common/circuit'
@@ -62,27 +62,27 @@ const modeNames = ['Off', 'Cool', 'Heat', 'Auto']
 const zoneReaders: Record<string, (zone: HvacZone, told: Told, services: Services) => void> = {
   hptoggle: chooseHeat,
 
-  heatpump({ statuses }, { state }) {
-    statuses.heatPumpStatus = state
+  heatpump({ statuses }, { state }, { hvacSvc }) {
+    hvacSvc.touches.report(statuses, { heatPumpStatus: state })
   },
 
-  aquahot({ statuses }, { state }) {
-    statuses.aquaHotStatus = state
+  aquahot({ statuses }, { state }, { hvacSvc }) {
+    hvacSvc.touches.report(statuses, { aquaHotStatus: state })
   },
 
   secondstageheat(zone, { state }) {
     zone.secondStageHeat = Boolean(zone.heatable) && state
   },
 
-  slider(zone, { value }) {
-    zone.fanValue = value
+  slider(zone, { value }, { hvacSvc }) {
+    hvacSvc.touches.report(zone, { fanValue: value })
     // The key of the automatic speed then goes off.
-    if (value) zone.statuses.fanSp = 'fanSlider'
+    if (value) hvacSvc.touches.report(zone.statuses, { fanSp: 'fanSlider' })
   },
 
   modes(zone, { room, value }, services) {
     zone.isManualFan = bits(value, 4, 1) ? 'manual' : 'auto'
-    zone.statuses.coolStatus = bits(value, 0, 1) === 1
+    services.hvacSvc.touches.report(zone.statuses, { coolStatus: bits(value, 0, 1) === 1 })
     zone.nightStatus = value === NIGHT
     zone.dehumidStatus = value === DEHUMIDIFY
     const isShed = areShed(services, `${room}AC`)
@@ -90,13 +90,13 @@ const zoneReaders: Record<string, (zone: HvacZone, told: Told, services: Service
     zone.dehumidIndicator = zone.dehumidStatus && !isShed
   },
 
-  opmode(zone, { value }) {
-    showMode(zone, value)
+  opmode(zone, { value }, services) {
+    showMode(services, zone, value)
     zone.opMode ??= { zone: 'off', AHZone: 'off', HPZone: 'off' }
   },
 
   greeopmode(zone, { room, value }, services) {
-    showMode(zone, value)
+    showMode(services, zone, value)
     zone.dehumidStatus = value === DEHUMIDIFY
     zone.dehumidIndicator = zone.dehumidStatus && !areShed(services, `${room}AC`, `${room}DehumidStatus`)
   },
@@ -131,10 +131,10 @@ export const circuitValues = {
 }
 
 /** Shows a mode; undefined for a value that is none of them. */
-function showMode(zone: HvacZone, value: number): void {
+function showMode({ hvacSvc }: Services, zone: HvacZone, value: number): void {
   zone.opMode = modeNames[value]
   if (!zone.opMode) return
-  Object.assign(zone.statuses, {
+  hvacSvc.touches.report(zone.statuses, {
     off: zone.opMode === 'Off',
     coolStatus: zone.opMode === 'Cool',
     auto: zone.opMode === 'Auto',
@@ -142,17 +142,19 @@ function showMode(zone: HvacZone, value: number): void {
 }
 
 /** Where a zone has both kinds of heat, a variable says which of them runs when it heats. */
-function chooseHeat(zone: HvacZone, { variable, value }: Told): void {
+function chooseHeat(zone: HvacZone, { variable, value }: Told, { hvacSvc }: Services): void {
   const { statuses } = zone
   zone.hpToggle = heatAt(value, variable)
-  if (isRecord(zone.opMode)) zone.opMode.zone = zone.hpToggle
+  if (isRecord(zone.opMode)) hvacSvc.touches.report(zone.opMode as OpModes, { zone: zone.hpToggle })
   if (zone.delayStatus) {
     console.warn('HP toggle will be processed with FFE2')
     return
   }
   const heats = (statuses.aquaHotStatus || statuses.heatPumpStatus) && statuses.auto === false && !statuses.coolStatus
-  statuses.heatPumpStatus = heats && zone.hpToggle === 'heatPump'
-  statuses.aquaHotStatus = heats && zone.hpToggle !== 'heatPump'
+  hvacSvc.touches.report(statuses, {
+    heatPumpStatus: heats && zone.hpToggle === 'heatPump',
+    aquaHotStatus: heats && zone.hpToggle !== 'heatPump',
+  })
 }
 
 function heatAt(value: number, { aqEnabled, hpEnabled }: CvCircuit): HvacZone['hpToggle'] {

@@ -55,7 +55,7 @@ export const fanKeys = {
     // The choice between commands for the middle speed is one between yes and no.
     if (speed === 'med') dgnSvc.canHandler(commands)
     else send(this.services, commands)
-    zone.statuses.fanSp = name
+    hvacSvc.touches.show(zone.statuses, { fanSp: name })
   },
 
   /** Whether a zone does without its slider at present. */
@@ -69,14 +69,15 @@ export const fanKeys = {
   fanSlide(this: HvacPaneCtrl, zone: HvacZone): void {
     if (this.disableSlider(zone)) return
     send(this.services, zone.canMessages?.fanSlider)
-    zone.statuses.fanSp = 'fanSlider'
+    this.services.hvacSvc.touches.show(zone.statuses, { fanSp: 'fanSlider' })
   },
 
   /** The finger has left the slider: sends the speed that it has set, in percent. */
   sendFanValue(this: HvacPaneCtrl, zone: HvacZone): void {
-    const { RootState, dgnSvc } = this.services
+    const { RootState, dgnSvc, hvacSvc } = this.services
     const commands = zone.canMessages?.changeFan
     if (!Array.isArray(commands) || this.disableSlider(zone)) return
+    hvacSvc.touches.show(zone, { fanValue: zone.fanValue })
     const [speed, instance] = [zone.fanValue ?? 0, RootState.QMDInstance].map(Utilities.convertToHex)
     dgnSvc.canHandler(commands.map(text => text.replaceAll('{speed}', speed).replaceAll('{instance}', instance)))
   },

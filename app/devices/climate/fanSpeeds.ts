@@ -26,7 +26,7 @@ export function readFan(hvacSvc: HvacSvc, data: CanData): void {
   const room = hvacSvc.fanZones[data[0]]
   const zone = hvacSvc.climateZones[room]
   if (!zone || zone.compressorFanSpeeds?.status === 'cv' || !hasFanThermostat(hvacSvc, room, zone)) return
-  zone.statuses.fanSp = fanSpeedIn(zone, data)
+  hvacSvc.touches.report(zone.statuses, { fanSp: fanSpeedIn(zone, data) })
 }
 
 function hasFanThermostat({ services }: HvacSvc, room: string, { fanZone, fanZoneCondition }: HvacZone): boolean {
@@ -94,7 +94,8 @@ export const fanSpeeds = {
       const zone = this.climateZones[room]
       if (!zone) continue
       const make = makes[units.find(({ refName }) => refName === room)?.controller ?? '']
-      zone.statuses.fanSp = make ? speedOfMake(make, zone, value) : usualSpeed(zone, value, variable)
+      const fanSp = make ? speedOfMake(make, zone, value) : usualSpeed(zone, value, variable)
+      this.touches.report(zone.statuses, { fanSp })
     }
   },
 

@@ -33,8 +33,9 @@ export class FloorHeatCtr extends Service {
   /** Switches a floor over: by the commands of the state that it is in, or of the new one where it has `jurnMode`. */
   btnFloor(floor: FloorHeatZone): void {
     if (!floor.components.powerButton) return
-    if (floor.jurnMode) floor.state = !floor.state
-    this.services.dgnSvc.canHandler(floor.state ? floor.on : floor.off)
+    const { dgnSvc, hvacSvc } = this.services
+    if (floor.jurnMode) hvacSvc.touches.show(floor, { state: !floor.state })
+    dgnSvc.canHandler(floor.state ? floor.on : floor.off)
   }
 
   /** Goes over to a mode, "manual" or "schedule"; the floor goes off if it is in that mode already. */
@@ -44,16 +45,19 @@ export class FloorHeatCtr extends Service {
 
   /** Steps the level or the temperature of a floor, which is shown at once. */
   step(floor: FloorHeatZone, direction: Direction): void {
+    const { dgnSvc, hvacSvc } = this.services
     const isLevel = floor.components.setpoint === 'num'
     const stepping = direction === 'up' ? floor.setUp : floor.setDown
     const commands = isLevel ? levelStep(floor, direction) : stepping
     if (!commands) return
     if (isLevel) this.#wait(floor)
-    if (commands === stepping && !Number.isNaN(Number(floor.temp))) {
-      const unit = isLevel ? 'Fahrenheit' : this.services.hvacSvc.tempUnits
-      floor.temp = HvacUtilities.findNextSetpointNumber(floor.temp ?? 0, direction, unit)
+    if (commands !== stepping) {
+      hvacSvc.touches.show(floor, { state: direction === 'up' })
+    } else if (!Number.isNaN(Number(floor.temp))) {
+      const unit = isLevel ? 'Fahrenheit' : hvacSvc.tempUnits
+      hvacSvc.touches.show(floor, { temp: HvacUtilities.findNextSetpointNumber(floor.temp ?? 0, direction, unit) })
     }
-    this.services.dgnSvc.canHandler(commands)
+    dgnSvc.canHandler(commands)
   }
 
   /** Steps the level of a period in the schedule that is being edited. */

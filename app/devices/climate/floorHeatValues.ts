@@ -4,17 +4,17 @@ import type { Told } from './circuitValues'
 
 /** How a variable that tells of a heated floor is read, by its type without "hvac". */
 export const floorReaders: Record<string, (floor: FloorHeatZone, told: Told, services: Services) => void> = {
-  floorheatpower(floor, { state }) {
-    floor.state = state
+  floorheatpower(floor, { state }, { hvacSvc }) {
+    hvacSvc.touches.report(floor, { state })
   },
 
   /** A level, or the set temperature of a floor that has a thermostat. */
-  floorheatsetpoint(floor, { value }) {
+  floorheatsetpoint(floor, { value }, { hvacSvc }) {
     const isLevel = floor.components.setpoint === 'num'
     floor.waitingForNewMessage = false
-    floor.state = value > 0 && !(isLevel && value > 100)
-    if (floor.state) floor.temp = Math.min(value, floor.max ?? value)
-    else floor.temp = isLevel ? 'OFF' : 0
+    const state = value > 0 && !(isLevel && value > 100)
+    const off = isLevel ? 'OFF' : 0
+    hvacSvc.touches.report(floor, { state, temp: state ? Math.min(value, floor.max ?? value) : off })
   },
 
   floorheatschedule: readSchedule,
@@ -54,7 +54,8 @@ function readSchedule(floor: FloorHeatZone, told: Told, services: Services): voi
   const period = schedule?.timeOfDay?.[time]
   if (schedule && field === 'mode') {
     schedule.mode = scheduleModes[value] ?? 'off'
-    if (schedule.mode !== 'schedule') floor.state = schedule.mode === 'manual'
+    const state = schedule.mode === 'manual'
+    if (schedule.mode !== 'schedule') services.hvacSvc.touches.report(floor, { state })
   } else if (period) {
     periodReaders[field]?.(period, told, services)
   } else {

@@ -1,4 +1,4 @@
-import { type HvacZone, isSame } from '../../../classes/Hvac/HvacZone'
+import { type HvacZone, isSame, type OpModes } from '../../../classes/Hvac/HvacZone'
 import type { CommandList } from '../../../common/can'
 import { isRecord } from '../../../common/records'
 import { isPicture } from '../../core/markup'
@@ -26,6 +26,8 @@ interface Mode {
   icon: string
   isThere: (zone: HvacZone, services: Services) => unknown
   isOn: (zone: HvacZone) => unknown
+  /** What of the zone's statuses is on with it. */
+  status?: keyof typeof allOff
   /** Where a zone has no thermostat, the circuit of this name behind the room tells whether it is on, if there is one. */
   circuit?: string
   /** The name by which a zone lists it among those that the generator locks. */
@@ -41,6 +43,7 @@ const modes: Record<ZoneMode, Mode> = {
     icon: 'img/vardane/cool.svg',
     isThere: ({ coolable }) => coolable,
     isOn: ({ statuses }) => statuses.coolStatus,
+    status: 'coolStatus',
     circuit: 'Cool',
     lock: 'cool',
     before(zone, on) {
@@ -55,6 +58,7 @@ const modes: Record<ZoneMode, Mode> = {
     icon: 'img/vardane/heat.svg',
     isThere: (zone, { hvacSvc }) => hasHeatPump(hvacSvc, zone),
     isOn: ({ statuses }) => statuses.heatPumpStatus && !statuses.off,
+    status: 'heatPumpStatus',
     circuit: 'Heat',
     lock: 'heatPump',
     before(zone) {
@@ -62,7 +66,6 @@ const modes: Record<ZoneMode, Mode> = {
       awaitHeat(zone)
     },
     after({ statuses }, on) {
-      statuses.heatPumpStatus = on
       if (on) statuses.off = false
     },
   },
@@ -83,10 +86,10 @@ const modes: Record<ZoneMode, Mode> = {
     isOn: ({ customButton }) => customButton?.state,
     lock: 'customButton',
     before: delay,
-    after({ customButton: own }, on, { climateZones }) {
+    after({ customButton: own }, on, { climateZones, touches }) {
       for (const { customButton } of Object.values(climateZones)) {
         if (customButton && (customButton === own || isSame(customButton.custZone, own?.custZone))) {
-          customButton.state = on
+          touches.show(customButton, { state: on })
         }
       }
     },
@@ -116,11 +119,9 @@ const modes: Record<ZoneMode, Mode> = {
     isThere: ({ AHOnly, AHZone, aquaHot, heatable, overrideAquaHotOption }) =>
       AHZone !== undefined && (AHOnly || (heatable && (aquaHot !== false || overrideAquaHotOption))),
     isOn: ({ statuses }) => statuses.aquaHotStatus,
+    status: 'aquaHotStatus',
     lock: 'AH',
     before: awaitHeat,
-    after({ statuses }, on) {
-      statuses.aquaHotStatus = on
-    },
   },
 
   auto: {
@@ -132,6 +133,7 @@ const modes: Record<ZoneMode, Mode> = {
       heatable &&
       (heatPump || (AHZone !== undefined && aquaHot !== false && aquaHotInAuto !== false)),
     isOn: ({ statuses }) => statuses.auto,
+    status: 'auto',
     lock: 'auto',
     before(zone, on) {
       zone.delayStatus = false
@@ -168,15 +170,18 @@ export const modeKeys = {
     const zone = hvacSvc.climateZones[room]
     if (mode === 'off') {
       dgnSvc.canHandler(zone.canMessages?.roomOff)
-      Object.assign(zone.statuses, allOff, { fanSp: 'Auto' })
+      zone.statuses.fanSp = 'Auto'
+      showModes(hvacSvc, zone, allOff, { zone: 'off', AHZone: 'off', HPZone: 'off' })
       return
     }
     const commands = zone && commandsOf(hvacSvc, zone, mode)
     if (!commands || rests(this.services, room, mode)) return
     const on = !isOn(this.services, room, mode)
-    modes[mode].before?.(zone, on)
+    const { after, before, status } = modes[mode]
+    before?.(zone, on)
     sendState(this.services, commands, on ? 'on' : 'off')
-    modes[mode].after?.(zone, on, hvacSvc)
+    after?.(zone, on, hvacSvc)
+    if (status) showModes(hvacSvc, zone, { ...(on && endedBy(zone, status)), [status]: on }, opModesBy(zone, mode, on))
   },
 
   /** Whether a zone or floor gives way to the air conditioners, and one of them cools. */
@@ -205,6 +210,33 @@ function rests(services: Services, room: string, mode: ZoneMode): boolean {
 }
 
 const allOff = { aquaHotStatus: false, auto: false, coolStatus: false, heatPumpStatus: false }
+
+/** The modes that end as another one begins: a thermostat has one at a time. Hydronic heat may have its own. */
+function endedBy({ AHZone, zone }: HvacZone, status: keyof typeof allOff): Partial<typeof allOff> {
+  const hasOwn = !isSame(AHZone, zone)
+  if (status === 'aquaHotStatus' && hasOwn) return {}
+  const ended = { auto: false, coolStatus: false }
+  // Whichever heat it is, a thermostat may tell both.
+  if (status === 'aquaHotStatus' || status === 'heatPumpStatus') return ended
+  return { ...ended, heatPumpStatus: false, ...(!hasOwn && { aquaHotStatus: false }) }
+}
+
+/** What the thermostats of a zone are set to by a touch. */
+function opModesBy({ AHZone, HPZone, zone }: HvacZone, mode: ZoneMode, on: boolean): Partial<OpModes> {
+  const set = on ? mode : 'off'
+  if (mode === 'aquaHot' && !isSame(AHZone, zone)) return { AHZone: set }
+  return { zone: set, HPZone: HPZone !== undefined && mode === 'heatPump' ? set : 'off' }
+}
+
+function showModes(
+  { touches }: HvacSvc,
+  { opMode, statuses }: HvacZone,
+  lit: Partial<typeof allOff>,
+  opModes: Partial<OpModes>,
+): void {
+  touches.show(statuses, lit)
+  if (isRecord(opMode)) touches.show(opMode as OpModes, opModes)
+}
 
 /** The next status may be older than the touch. */
 function delay(zone: HvacZone): void {

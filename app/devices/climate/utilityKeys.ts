@@ -28,12 +28,11 @@ export const utilityKeys = {
     if (commands) this.services.dgnSvc.canHandler(commands)
   },
 
-  /** Nothing reports whether the vent swings. */
   swingFanToggle(this: HvacPaneCtrl): void {
-    const { RootState, dgnSvc } = this.services
+    const { RootState, dgnSvc, hvacSvc } = this.services
     const { swingFan } = RootState.circuits
     if (!swingFan) return
     dgnSvc.configCan(swingFan, swingFan.state ? 'off' : 'on')
-    swingFan.state = !swingFan.state
+    hvacSvc.touches.show(swingFan, { state: !swingFan.state })
   },
 }

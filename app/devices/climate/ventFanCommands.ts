@@ -36,6 +36,7 @@ export const ventFanCommands = {
   driveLid(this: VentFanSvc, fan: VentFan, way: LidWay, event: CircuitEvent): void {
     this.services.dgnSvc.configCan(fan, `fan${way}${event.charAt(0).toUpperCase()}${event.slice(1)}`)
     if (!event.endsWith('Release')) return
+    showLid(this, fan, way)
     if (way === 'Up' && fan.powerControls?.upOn) switchPower(this, fan, true)
     if (way === 'Down' && fan.powerControls?.downOff) stop(this, fan)
   },
@@ -74,7 +75,7 @@ export const ventFanCommands = {
       console.error('Vent fan mode unknown')
       return
     }
-    fanModes.currentMode = mode
+    this.touches.show(fanModes, { currentMode: mode })
     this.services.dgnSvc.canHandler(fanModes[mode].message)
   },
 
@@ -100,7 +101,7 @@ export const ventFanCommands = {
 const minutesOf = ({ timer }: VentFan) => Number(timer) || 0
 
 /** Many fans have one command for on and off, so that it goes out once: the state is taken for granted until it is reported. */
-function switchPower({ services }: VentFanSvc, fan: VentFan, on: boolean): void {
+function switchPower({ services, touches }: VentFanSvc, fan: VentFan, on: boolean): void {
   if (Boolean(fan.state) === on) return
   const action = ['power', on ? 'on' : 'off'].find(action => actionOf(fan, action))
   if (!action) {
@@ -108,7 +109,7 @@ function switchPower({ services }: VentFanSvc, fan: VentFan, on: boolean): void 
     return
   }
   services.dgnSvc.configCan(fan, action)
-  fan.state = on
+  touches.show(fan, { state: on })
 }
 
 function stop(ventFanSvc: VentFanSvc, fan: VentFan): void {
@@ -129,14 +130,21 @@ function moveLidAlong(ventFanSvc: VentFanSvc, fan: VentFan, way: LidWay): void {
 }
 
 /** Does what a tap on the lid's key does, unless the lid is there. */
-function moveLid({ services }: VentFanSvc, fan: VentFan, way: LidWay): void {
-  const { RootState, dgnSvc } = services
+function moveLid(ventFanSvc: VentFanSvc, fan: VentFan, way: LidWay): void {
+  const { RootState, dgnSvc } = ventFanSvc.services
   if (RootState.circuits[`${fan.refName}${way}`]?.state || (way === 'Up' && fan.rainActive)) return
   for (const event of ['Press', 'PressRelease']) dgnSvc.configCan(fan, `fan${way}${event}`)
+  showLid(ventFanSvc, fan, way)
 }
 
-function setTimer({ services }: VentFanSvc, fan: VentFan, minutes: number): void {
-  fan.timer = minutes
+function showLid({ services, touches }: VentFanSvc, { refName }: VentFan, way: LidWay): void {
+  const { [`${refName}Up`]: open, [`${refName}Down`]: closed } = services.RootState.circuits
+  if (open) touches.show(open, { state: way === 'Up' })
+  if (closed) touches.show(closed, { state: way === 'Down' })
+}
+
+function setTimer({ choices, services }: VentFanSvc, fan: VentFan, minutes: number): void {
+  choices.choose(fan, 'timer', minutes)
   const variable = services.RootState.circuits[`${fan.refName}Timer`]
   const commands = [variable?.canMessage ?? []].flat()
   services.dgnSvc.canHandler(commands.map(text => text.replace('{{value}}', Utilities.convertToHex(minutes))))

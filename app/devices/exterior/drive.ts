@@ -36,10 +36,12 @@ export const drive = {
   drive(this: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void {
     const { SocketSvc, gestures } = this.services
     const endsMovement = gestures.endsSomething
+    if (gestures.acting && !key.stops) gestures.acting.movesMachinery = true
     if (event.endsWith('Release')) key.left?.()
     if (key.stops && !endsMovement) SocketSvc.sendStop(() => key.send(event))
-    else if (endsMovement || mayStart(this, key)) key.send(event)
-    else gestures.endHold()
+    else if (!endsMovement && !mayStart(this, key)) gestures.endHold()
+    // What waits for a slow link would move it on once the finger has left.
+    else if (event !== 'hold' || !SocketSvc.isSending) key.send(event)
   },
 
   /** What a key of a page does when it is touched. */

@@ -199,8 +199,11 @@ export const automaticStart = {
 
   /** Without the climate, it doesn't look at the shore power either. */
   climateStartToggle(this: PowerSvc): void {
+    const { power, choices } = this
     toggle(this, 46)
-    if (!this.power.climateStart) switchSetting(this, 51, false)
+    if (power.climateStart) return
+    if (power.insufShoreStart) choices.choose(power, 'insufShoreStart', false)
+    switchSetting(this, 51, false)
   },
 
   insufShoreStartToggle(this: PowerSvc): void {

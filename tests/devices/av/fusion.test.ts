@@ -186,6 +186,41 @@ test('a radio that is being turned on looks on for 45 s, unless it is turned off
   expect(radioCtrl.fakePower).toBe(false)
 })
 
+test('touched again before the stereo has answered, a key takes the first touch back', () => {
+  const { radioCtrl, says, sent } = aFusion()
+  const report = () => {
+    says(POWER, [2])
+    says(MUTE, [2])
+    says(TOTAL_TIME, [0, 2], [], [])
+  }
+  says(SOURCE, [0, BT])
+  for (const name of ['power', 'mute', 'playPause', 'power', 'mute', 'playPause']) {
+    report()
+    radioCtrl.sendCommand(name)
+  }
+  const play = (action: string) => [...playback('00 06 A3 99 03 00 08', action), ...configured('playPause')]
+  expect(sent).toEqual([
+    ...[...configured('powerOn'), ...configured('mute'), ...play('01')],
+    ...[...configured('powerOff'), ...configured('unMute'), ...play('02')],
+  ])
+})
+
+test('a volume stays where a finger has put it while the stereo still tells the one before', () => {
+  const { radio, says } = aFusion({ volumeZones: ['zone1', 'zone2'] })
+  const { global, zone1 } = radio.volumeZones
+  const report = () => says(VOLUMES, [10, 7], [0, 0])
+  report()
+  radio.setVolume(zone1, 17)
+  report()
+  expect(radio.volumeLevel).toEqual([17, 7, 0, 0, 17])
+  radio.setVolume(global, 12)
+  report()
+  expect(radio.volumeLevel).toEqual([12, 2, 0, 0, 12])
+  says(VOLUMES, [12, 2], [0, 0])
+  vi.advanceTimersByTime(3000)
+  expect(radio.volumeLevel).toEqual([12, 2, 0, 0, 12])
+})
+
 test('a Rero in its place takes configured commands, and has neither volumes nor a state', () => {
   const { RootState, radioCtrl, sent } = aCoach({ views: { reroRadio: true, fusionRadio: true }, rero: commands })
   RootState.changeScreen('fusion', 'footer')

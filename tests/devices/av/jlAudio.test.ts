@@ -98,6 +98,7 @@ test('a zone whose volume is unknown is not stepped', () => {
   receive(VOLUME, [1, 100])
   radioCtrl.updateJLGlobalVolume('up')
   expect(sent.splice(0)).toEqual(volumes([1, '64']))
+  vi.advanceTimersByTime(3000)
   receive(VOLUME, [1, 0])
   receive(VOLUME, [2, 40])
   radioCtrl.updateJLGlobalVolume('down')
@@ -105,6 +106,30 @@ test('a zone whose volume is unknown is not stepped', () => {
   stereo.volumeZones.zone2.volumePercent = 37.5
   for (const zone of ['zone2', 'sub', 'attic']) radioCtrl.changeJLZoneVolume(zone)
   expect(sent).toEqual(volumes([2, '25']))
+})
+
+test('touched again before the stereo has answered, a key goes on from the touch before', () => {
+  const { radioCtrl, plays, receive, sent, stereo } = aStereo()
+  stereo.runOnce = false
+  plays(USB)
+  const report = () => {
+    receive(FILE, [0x21, 0, 0])
+    for (const zone of [1, 2, 3]) receive(VOLUME, [zone, 40])
+  }
+  report()
+  const touchTwice = (touch: () => void) => {
+    touch()
+    report()
+    touch()
+    return sent.splice(0).filter((_, i) => i % 2 === 1)
+  }
+  const steps = touchTwice(() => radioCtrl.updateJLGlobalVolume('up'))
+  expect(steps).toEqual(volumes([1, '29'], [2, '29'], [1, '2A'], [2, '2A']).filter((_, i) => i % 2 === 1))
+  const [PAUSE, PLAY] = ['19ED0500 01 01 00 05 01 FF FF FF', '19ED0500 01 01 00 05 00 FF FF FF']
+  expect(touchTwice(() => radioCtrl.execRadioControlCommand('togglePlayback'))).toEqual([PAUSE, PLAY])
+  radioCtrl.updateJLGlobalVolume('mute')
+  report()
+  expect(stereo.globalMute).toBe(true)
 })
 
 test('it is muted while all its zones are at 0, and comes back at 20 %', () => {

@@ -25,9 +25,10 @@ test.each<[string, object, number, (string | undefined)[]]>([
   expect(sent.map(frame => frame.slice(9, 17))).toEqual(frames)
 })
 
-test('the speed of a fan shows at once', () => {
+test('the speed of a fan shows at once, and an older status leaves it', () => {
   const { hvacPaneCtrl, hvacSvc, thermostat } = aClimate()
   hvacPaneCtrl.setFan('mid', 'high')
+  thermostat(1, OFF)
   expect(hvacSvc.climateZones.mid.statuses.fanSp).toBe('High')
   thermostat(1, HEAT + 0x10, 200)
   hvacPaneCtrl.setFan('mid', 'low')

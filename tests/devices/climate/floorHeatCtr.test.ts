@@ -61,6 +61,18 @@ test.each([
   expect(stepped).toEqual(expected)
 })
 
+test('a power key that is touched quickly switches to and fro, whatever the floor still reports', () => {
+  const { ctr, floors, receive, stepped } = withFloors({ bath: { type: 'floorHeatAdvanced', jurnMode: true } })
+  for (const older of [0, 0, 1]) {
+    ctr.btnFloor(floors.bath)
+    receive('1FFE2', [0, older])
+  }
+  expect([stepped, floors.bath.state]).toEqual([['on', 'off', 'on'], true])
+  receive('1FFE2', [0, 0])
+  vi.advanceTimersByTime(3000)
+  expect(floors.bath.state).toBe(false)
+})
+
 test('an option of the coach tells which floors it has; without any option "hide" does', () => {
   const floors = { bath: { hide: true }, hall: {}, attic: {} }
   const { ctr, dgnSvc } = withFloors(floors)

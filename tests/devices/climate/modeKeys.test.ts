@@ -36,6 +36,31 @@ test('a mode goes on and off with its key, which shows it at once', () => {
   ])
 })
 
+test('a key that is touched quickly switches to and fro, whatever its thermostat still says', () => {
+  const coach = aClimate()
+  const shown = [OFF, OFF, COOL].map(older => {
+    coach.hvacPaneCtrl.pressMode('mid', 'cool')
+    coach.thermostat(1, older)
+    return litIn(coach, 'mid')
+  })
+  expect(shown).toEqual([['cool'], ['off'], ['cool']])
+  expect(coach.sent.map(frame => frame.slice(9, 14))).toEqual(['01 F1', '01 F0', '01 F1'])
+  // Another mode came of it.
+  coach.thermostat(1, HEAT)
+  vi.advanceTimersByTime(3000)
+  expect(litIn(coach, 'mid')).toEqual(['heatPump'])
+})
+
+test('a mode ends as another one begins, so that the next touch on its key begins it again', () => {
+  const coach = aClimate()
+  coach.thermostat(1, COOL)
+  const lit = (['heatPump', 'cool', 'off', 'cool'] as const).map(mode => {
+    coach.hvacPaneCtrl.pressMode('mid', mode)
+    return litIn(coach, 'mid')
+  })
+  expect(lit).toEqual([['heatPump'], ['cool'], ['off'], ['cool']])
+})
+
 test('where a coach chooses between two heats, a status from before the touch changes nothing but the fan', () => {
   const coach = aClimate({ mid: { hpToggle: 'heatPump' } })
   coach.thermostat(1, COOL)
@@ -43,6 +68,7 @@ test('where a coach chooses between two heats, a status from before the touch ch
   coach.thermostat(1, COOL)
   expect(litIn(coach, 'mid')).toEqual(['heatPump'])
   coach.thermostat(1, OFF)
+  vi.advanceTimersByTime(3000)
   expect(litIn(coach, 'mid')).toEqual(['off'])
 })
 
@@ -83,6 +109,7 @@ test('zones that share a custom mode show it together', () => {
   expect([litIn(coach, 'front'), litIn(coach, 'rear')]).toEqual([['custom'], ['custom']])
   coach.thermostat(9, HEAT)
   coach.thermostat(9, OFF)
+  vi.advanceTimersByTime(3000)
   expect([litIn(coach, 'front'), litIn(coach, 'rear')]).toEqual([[], []])
 })
 

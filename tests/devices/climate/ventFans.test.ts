@@ -24,6 +24,8 @@ const timer = {
   ],
 }
 
+const told = (minutes: string) => [`19FED900 FF 81 E4 0F ${minutes} 00 D1 00`, '19FED900 FF 81 E4 0F FF FF D3 00']
+
 /** A fan that reports as air conditioner 81. */
 function aFan(more: object = {}, circuits: object = {}) {
   const galleyFan = {
@@ -37,7 +39,7 @@ function aFan(more: object = {}, circuits: object = {}) {
   }
   const { RootState, hvacSvc, receive, sent, ventFanSvc, platform } = aCoach({
     Hvac: { AirCon: { 81: { refName: 'galleyFanStatus', type: 'fan' } } },
-    circuits: { dcDim: { circuits: { 1: galleyFan, ...circuits } } },
+    circuits: { dcDim: { circuits: { 1: galleyFan, ...circuits } }, agsStatus: { circuits: { 228: timer } } },
   })
   return {
     ...{ RootState, hvacSvc, receive, platform, ventFanSvc, fan: ventFanSvc.fans.galleyFan },
@@ -165,8 +167,7 @@ test.each([
 })
 
 test('the timer starts a fan once, tells the coach every time, and stops the fan at zero', () => {
-  const { commands, fan, report, ventFanSvc } = aFan({ timer: 0 }, { 2: timer })
-  const told = (minutes: string) => [`19FED900 FF 81 E4 0F ${minutes} 00 D1 00`, '19FED900 FF 81 E4 0F FF FF D3 00']
+  const { commands, fan, report, ventFanSvc } = aFan({ timer: 0 })
   ventFanSvc.addFanTime(fan)
   expect(commands()).toEqual(['lid up', 'power', ...told('05')])
   report(1, 1, 0, 200)
@@ -184,6 +185,34 @@ test('the timer starts a fan once, tells the coach every time, and stops the fan
   ventFanSvc.turnFanOff(fan)
   expect(commands()).toContain(told('00')[0])
   expect(fan.timer).toBe(0)
+})
+
+test('a second touch goes on from the first, also where an older report comes in between', () => {
+  const { commands, fan, on, receive, report, ventFanSvc } = aFan({ timer: 0 })
+  const reportOld = () => {
+    report(0, 2, 0, 0)
+    receive('15FCE', [228, 0, 0, 0])
+  }
+  reportOld()
+  ventFanSvc.addFanTime(fan)
+  reportOld()
+  expect(commands()).toEqual(['lid up', 'power', ...told('05')])
+  ventFanSvc.addFanTime(fan)
+  expect(commands()).toEqual(told('0A'))
+  reportOld()
+  expect([fan.timer, fan.state, on()]).toEqual([10, true, ['Up']])
+  // It has not followed.
+  vi.advanceTimersByTime(3000)
+  expect([fan.timer, fan.state, on()]).toEqual([0, false, ['Down']])
+})
+
+test('a fan that is switched off and on again at once gets its lid opened again', () => {
+  const { commands, report, ventFanSvc } = aFan()
+  for (const _ of ['off', 'on']) {
+    report(1, 1, 0, 200)
+    ventFanSvc.toggleFan('galleyFan')
+  }
+  expect(commands()).toEqual(['power', 'lid down', 'power', 'lid up'])
 })
 
 test('the direction of a fan that stands still is set only where that is possible', () => {

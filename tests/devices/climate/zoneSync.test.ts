@@ -18,15 +18,17 @@ test('a sync sets mode, fan and set point in every listed room, and a thermostat
 })
 
 test('a sync follows a touch at once, and leaves alone a set point that is not known', () => {
-  const { hvacSvc, thermostat, sent } = aClimate({ mid: { hvacRoomsToSync: ['rear'] } })
+  const { hvacPaneCtrl, hvacSvc, thermostat, sent } = aClimate({ mid: { hvacRoomsToSync: ['rear'] } })
   hvacSvc.syncHvacZones('mid')
   thermostat(1, HEAT)
   hvacSvc.syncHvacZones('mid')
-  thermostat(1, COOL, 0, 71)
+  hvacPaneCtrl.pressMode('mid', 'cool')
+  thermostat(1, HEAT, 0, 71)
   hvacSvc.setPointUp('mid')
   hvacSvc.syncHvacZones('mid')
   expect(sent).toEqual([
     '19FEF900 02 C2 FF FF FF FF FF FF',
+    '19FEF900 01 F1 FF FF FF FF FF FF',
     '19FEF900 01 FF FF FF FF FA FF FF',
     '19FEF900 02 C1 FF FF FF E8 24 FF',
   ])

@@ -38,28 +38,53 @@ function withSlide(fields: object = {}, document: object = {}) {
   return Object.assign(coach, { ignition, finger: () => touchKey(coach, key()) })
 }
 
-const pass = (ms: number) => vi.advanceTimersByTime(ms)
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
-test('a slide moves while a finger holds its key, and its last word is the stop', () => {
+test('a slide moves while a finger holds its key, and its last word is the stop', async () => {
   const { finger, sent } = withSlide()
   const held = finger()
-  pass(1100)
+  await pass(1100)
   held.lift()
-  pass(5000)
+  await pass(5000)
   expect(sent).toEqual([PRESS, HOLD, HOLD, STOP])
   sent.length = 0
   finger().lift()
   expect(sent).toEqual([PRESS, TAP_END])
 })
 
-test('an interlock that closes stops the slide at once, and the finger has to come down anew', () => {
+test('over a slow link a slide is told to go on only once it has heard the word before', async () => {
+  const { bleSocketSvc, finger } = withSlide()
+  let leaving = 0
+  const seen: number[] = []
+  vi.mocked(bleSocketSvc.sendCAN).mockImplementation(async () => {
+    seen.push(++leaving)
+    await new Promise(left => setTimeout(left, 700))
+    leaving--
+  })
+  const held = finger()
+  await pass(2900)
+  held.lift()
+  expect(seen).toEqual([1, 1, 1, 1])
+})
+
+test('what is to move a slide, and still waits for the link, is not wanted once the finger has left', async () => {
+  const { bleSocketSvc, finger } = withSlide()
+  const held = finger()
+  await pass(300)
+  const [, , isWanted] = vi.mocked(bleSocketSvc.sendCAN).mock.calls[0]
+  expect(isWanted?.()).toBe(true)
+  held.lift()
+  expect(isWanted?.()).toBe(false)
+})
+
+test('an interlock that closes stops the slide at once, and the finger has to come down anew', async () => {
   const { finger, ignition, sent } = withSlide()
   const held = finger()
-  pass(600)
+  await pass(600)
   ignition(1)
   expect(sent).toEqual([PRESS, HOLD, STOP])
   ignition(0)
-  pass(2000)
+  await pass(2000)
   held.lift()
   expect(sent).toHaveLength(3)
   finger().lift()
@@ -72,45 +97,45 @@ test.each<[string, (coach: ReturnType<typeof withSlide>) => void]>([
   ['the link is not in sync', ({ bleSocketSvc }) => Object.assign(bleSocketSvc, { isSynced: false })],
   ['another configuration is being applied', ({ RootState }) => Object.assign(RootState, { blockCan: true })],
   ['nobody sees it', ({ SocketSvc }) => Object.assign(SocketSvc, { activeSocket: () => 'remote' })],
-])('a slide does not start while %s', (_, change) => {
+])('a slide does not start while %s', async (_, change) => {
   const slide = withSlide()
   change(slide)
   const held = slide.finger()
-  pass(1200)
+  await pass(1200)
   held.lift()
   expect(slide.sent).toEqual([])
 })
 
-test('a lost link ends the touch, and the slide stays where it is when the link is back', () => {
+test('a lost link ends the touch, and the slide stays where it is when the link is back', async () => {
   const { bleSocketSvc, finger, RootState, sent } = withSlide()
   const held = finger()
-  pass(600)
+  await pass(600)
   sent.length = 0
   Object.assign(bleSocketSvc, { isSynced: false })
   RootState.apply()
   expect(sent).toEqual([STOP])
   Object.assign(bleSocketSvc, { isSynced: true })
-  pass(3000)
+  await pass(3000)
   held.lift()
   expect(sent).toEqual([STOP])
 })
 
-test('a finger that stays through a lost link starts nothing, even if nothing moved before', () => {
+test('a finger that stays through a lost link starts nothing, even if nothing moved before', async () => {
   const { bleSocketSvc, finger, RootState, sent } = withSlide({ press: undefined })
   finger()
   for (const isSynced of [false, true]) {
-    pass(100)
+    await pass(100)
     Object.assign(bleSocketSvc, { isSynced })
     RootState.apply()
   }
-  pass(3000)
+  await pass(3000)
   expect(sent).toEqual([])
 })
 
-test('a stop goes out also while another configuration is being applied', () => {
+test('a stop goes out also while another configuration is being applied', async () => {
   const { finger, RootState, sent } = withSlide()
   const held = finger()
-  pass(300)
+  await pass(300)
   Object.assign(RootState, { blockCan: true })
   held.lift()
   expect(sent).toEqual([PRESS, TAP_END])
@@ -138,21 +163,21 @@ test.each([
   ['a start that waits goes out just before the stop', { press: groups(1000, 'A0') }, [PRESS, TAP_END]],
   ['a stop that waits stays a stop', { pressRelease: groups(500, 'B0') }, [PRESS, TAP_END]],
   ['without a stop, a part that waits keeps its time', { press: groups(1000, 'A0'), pressRelease: undefined }, [PRESS]],
-])('%s', (_, lists, expected) => {
+])('%s', async (_, lists, expected) => {
   const { finger, sent, bleSocketSvc } = withSlide(lists)
   finger().lift()
   // A lock of the module holds back what begins something, and nothing else.
   Object.assign(bleSocketSvc, { connection: { ...bleSocketSvc.connection, writeLocked: _.includes('stays') } })
-  pass(2000)
+  await pass(2000)
   expect(sent).toEqual(expected)
 })
 
-test('leaving the app stops a slide whose start still waits', () => {
+test('leaving the app stops a slide whose start still waits', async () => {
   const { finger, SocketSvc, sent } = withSlide({ press: groups(1000, 'A0') })
   finger()
-  pass(400)
+  await pass(400)
   SocketSvc.finishCommands()
-  pass(2000)
+  await pass(2000)
   expect(sent).toEqual([PRESS, TAP_END])
 })
 
@@ -161,7 +186,7 @@ test('leaving the app stops a slide whose start still waits', () => {
 const key = (coach: Coach, kind: MachineryKind, refName: string) =>
   touchKey(coach, coach.exteriorCtrl.machineryTouch(coach.exteriorCtrl.machineryKey(kind, refName)))
 
-test('for a second after a touch on one key of an awning, the other one is dead', () => {
+test('for a second after a touch on one key of an awning, the other one is dead', async () => {
   const awning = (number: number, lockedBy: string) => ({ type: 'awning', lockedBy, ...drives(number) })
   const coach = aCoach({
     circuits: {
@@ -175,10 +200,10 @@ test('for a second after a touch on one key of an awning, the other one is dead'
   })
   coach.exteriorSvc.exteriorPage = 'awning'
   key(coach, 'awning', 'doorExt').lift()
-  pass(999)
+  await pass(999)
   key(coach, 'awning', 'doorRet').lift()
   expect(coach.sent).toEqual([PRESS, TAP_END])
-  pass(1)
+  await pass(1)
   key(coach, 'awning', 'doorRet').lift()
   expect(coach.sent.slice(2)).toEqual([sent(4, 'A0'), sent(4, 'B0')])
 })
@@ -216,37 +241,37 @@ test.each([
   expect(exteriorCtrl.checkAcknowledgement(type)).toBe(true)
 })
 
-test('a slide with a countdown moves once that is over, and every touch begins it anew', () => {
+test('a slide with a countdown moves once that is over, and every touch begins it anew', async () => {
   const coach = withSlide({ type: 'enhancedSafetySlide', buttonTimeout: 2 })
   const { dgnSvc, exteriorCtrl, ignition, sent } = coach
   const slide = dgnSvc.slides[0] as EnhancedSafetySlide
   const finger = () =>
     touchKey(coach, exteriorCtrl.machineryTouch(exteriorCtrl.countDownKey(slide, slide.buttons.sofaExtend)))
   const tap = finger()
-  pass(1500)
+  await pass(1500)
   expect([slide.buttonTime, sent]).toEqual([0, []])
   tap.lift()
   expect([slide.buttonTime, sent.splice(0)]).toEqual([2, [STOP]])
   finger()
-  pass(1999)
+  await pass(1999)
   expect(sent).toEqual([])
-  pass(501)
+  await pass(501)
   ignition(1)
   expect([slide.held, sent]).toEqual([undefined, [HOLD, HOLD, STOP]])
 })
 
 // Over Bluetooth the module can repeat the frames by itself
 
-test('what waits to start a slide does not follow the stop of what the module repeats', () => {
+test('what waits to start a slide does not follow the stop of what the module repeats', async () => {
   const delayed = { bleInterval: 500, intervalPress: groups(1000, 'A0'), intervalHold: [command(3, 'A1')] }
   const { bleSocketSvc, finger, sent } = withSlide(delayed)
   const repeat = vi.fn(async () => new Uint8Array())
   Object.assign(bleSocketSvc, { bleStartHoldMessage: repeat, bleStopHoldMessageArray: repeat })
   const held = finger()
-  pass(600)
+  await pass(600)
   held.lift()
   expect(sent).toEqual([PRESS])
-  pass(2000)
+  await pass(2000)
   expect(sent).toHaveLength(1)
 })
 

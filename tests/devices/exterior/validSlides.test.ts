@@ -41,7 +41,7 @@ test('the rooms tell where they are, which way they move and how their seals are
   })
 })
 
-test('a room moves while its key is held, and stops when the finger leaves or the condition fails', () => {
+test('a room moves while its key is held, and stops when the finger leaves or the condition fails', async () => {
   const coach = withRooms()
   const { exteriorCtrl, receive, sent } = coach
   const hold = (room: typeof coach.bed, direction: 'extend' | 'retract') =>
@@ -53,11 +53,11 @@ test('a room moves while its key is held, and stops when the finger leaves or th
     '0DFFE700 02 00 00 FF FF FF FF FF',
   ]
   const held = hold(coach.sofa, 'extend')
-  vi.advanceTimersByTime(2100)
+  await vi.advanceTimersByTimeAsync(2100)
   held.lift()
   expect(sent.splice(0)).toEqual([OWN, OWN, STOP_SOFA])
   hold(coach.bed, 'retract')
-  vi.advanceTimersByTime(1000)
+  await vi.advanceTimersByTimeAsync(1000)
   receive('1FFF4', [0, 255, 255, 255, 255, 0xfd])
   expect(sent).toEqual([RETRACT, STOP_BED])
 })

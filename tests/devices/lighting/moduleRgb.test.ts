@@ -144,3 +144,19 @@ test('an empty strip costs a zone nothing', () => {
   const { lightControl, lightSvc, zone } = withZone(2, { strips: { a: null, b: strip('ceiling') } })
   expect([lightSvc.showP8RGBZone(zone), lightControl.checkZoneActive(zone)]).toEqual([true, false])
 })
+
+test('quick touches step the show and switch it, whatever the module still reports', () => {
+  const { report, written, zone } = withZone(2)
+  const touches = [
+    () => zone.updateRGBIndex(true, 'transition'),
+    () => zone.updateRGBIndex(true, 'transition'),
+    () => zone.changeMode(1 - zone.mode),
+    () => zone.changeMode(1 - zone.mode),
+  ]
+  for (const touch of touches) {
+    touch()
+    report(60, 0)
+    report(61, 20)
+  }
+  expect(written()).toEqual(['3C 0119', '3C 0219', '3C 0218', '3C 0219'])
+})

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { aCoach } from '../../coach'
+import { withLoads } from '../../state/withLoads'
 
 const [OFF, ON, SHED, NO_DATA] = [0, 200, 253, 255]
 const onShore = { active: 'shore' }
@@ -69,6 +70,23 @@ test('a load that was touched shows the touch at once, whatever an older status 
   vi.advanceTimersByTime(3000)
   expect([outlets.state, outlets.shed]).toEqual([false, true])
   expect(sent.map(frame => frame.slice(9, 11))).toEqual(['02', '01'])
+})
+
+test.each([
+  ['dcDim', '1FEDA', [9, 0xff, 0]],
+  ['dcDim1', '1FEBB', [9, 0xff, 0]],
+  ['dcLoad', '1FFBD', [9, 0xff, 0]],
+  ['P8DcLoad', '16F92', [0, 9, 0, 0, 0, 0, 0, 0]],
+])('a second quick touch switches an output of %s off again, whatever an older status says', (section, DGN, off) => {
+  const commands = { on: ['can,0x19FFBE00,01'], off: ['can,0x19FFBE00,02'] }
+  const { RootState, powerSvc, receive, sent } = withLoads(section, { 9: { type: 'dcPowerUtils', ...commands } })
+  const { circuit9: pump } = RootState.circuits
+  receive(DGN, off)
+  powerSvc.powerUtilityTouchEvent(pump, 'pressRelease')
+  receive(DGN, off)
+  expect(pump.state).toBe(true)
+  powerSvc.powerUtilityTouchEvent(pump, 'pressRelease')
+  expect(sent.map(frame => frame.slice(9, 11))).toEqual(['01', '02'])
 })
 
 test('a key that is on while its output is off is switched by what it shows', () => {

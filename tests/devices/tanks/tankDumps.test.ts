@@ -64,15 +64,18 @@ test('an output that drives a valve to and fro lights its keys', () => {
   expect([greyDumpOpen.state, greyDumpClose.state]).toEqual([true, false])
 })
 
-test('a valve is driven while a finger holds its key', () => {
+test('a valve is driven while a finger holds its key', async () => {
   const { finger, steps } = withValves()
-  finger(1, 1100).lift()
+  const held = finger(1)
+  await vi.advanceTimersByTimeAsync(1100)
+  held.lift()
   expect(steps()).toEqual(['01 press', '01 hold', '01 hold', '01 holdRelease'])
 })
 
-test('a lock that closes stops the valve, and only the lock itself can be moved then', () => {
+test('a lock that closes stops the valve, and only the lock itself can be moved then', async () => {
   const { RootState, coach, finger, steps } = withValves()
-  const held = finger(1, 600)
+  const held = finger(1)
+  await vi.advanceTimersByTimeAsync(600)
   isClosed(coach)
   RootState.apply()
   expect(steps()).toEqual(['01 press', '01 hold', '01 holdRelease'])
