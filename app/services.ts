@@ -1,3 +1,4 @@
+import { Choices } from '../common/Choices'
 import { Timers } from '../common/timers'
 import type { Platform } from '../platform/Platform'
 import { type BuildSettings, buildSettings } from './build'
@@ -66,6 +67,8 @@ const classes = {
   timers: Timers,
   /** What the devices of a coach start runs on these. They end with it: see `dataReset`. */
   coachTimers: Timers,
+  /** What an owner has chosen, until his coach reports it. */
+  choices: Choices,
   Settings,
   gestures: GestureEngine,
   remoteHelp: RemoteHelp,

@@ -4,44 +4,49 @@ import type { Timer, Timers } from './timers'
 const ANSWER_TIME = 3000
 
 interface Choice {
+  chosen: object
+  /** What was reported since then. A device may not tell again what it has told once. */
+  reported: object
   answer: Timer
-  /** The device has reported what was chosen. */
-  isAnswered: boolean
-  reported?: unknown
 }
 
 /**
- * Fields that a touch sets and a device reports.
+ * What an owner chooses and a device reports: modes, levels, settings.
  *
- * A touch shows at once. What is reported in the next seconds may be older, so it waits; then the field keeps what was
- * chosen if the device has reported that at all, and otherwise takes the latest.
+ * A touch shows at once. A report that says otherwise in the next seconds may be older, so it waits; then the latest counts.
+ * What is reported together stays together.
  */
 export class Choices {
-  readonly #chosen = new WeakMap<object, Map<unknown, Choice>>()
+  readonly #timers: Timers
+  readonly #last = new WeakMap<object, Choice>()
 
-  constructor(readonly timers: Timers) {}
-
-  /** Shows what the owner has chosen. */
-  choose<Of extends object, Field extends keyof Of>(record: Of, field: Field, value: Of[Field]): void {
-    const choices = this.#chosen.get(record) ?? new Map<unknown, Choice>()
-    choices.get(field)?.answer.stop()
-    const choice: Choice = { isAnswered: false, answer: this.timers.create() }
-    choice.answer.after(ANSWER_TIME, () => {
-      if ('reported' in choice) record[field] = choice.reported as Of[Field]
-    })
-    this.#chosen.set(record, choices.set(field, choice))
-    record[field] = value
+  constructor({ coachTimers }: { coachTimers: Timers }) {
+    this.#timers = coachTimers
   }
 
-  /** Shows what a device reports. */
-  report<Of extends object, Field extends keyof Of>(record: Of, field: Field, value: Of[Field]): void {
-    const choice = this.#chosen.get(record)?.get(field)
-    if (!choice?.answer.running) {
-      record[field] = value
-      return
-    }
-    const isAnswer = value === record[field]
-    if (isAnswer || !choice.isAnswered) choice.reported = value
-    choice.isAnswered ||= isAnswer
+  /** Shows what the owner has chosen: `choices.choose(fan, { timer: 10 })`. */
+  choose<Of extends object>(record: Of, fields: Partial<Of>): void {
+    const { chosen, reported, answer } = this.#awaited(record) ?? { chosen: {}, reported: {} }
+    answer?.stop()
+    this.#last.set(record, {
+      chosen: { ...chosen, ...fields },
+      reported,
+      answer: this.#timers.after(ANSWER_TIME, () => Object.assign(record, reported)),
+    })
+    Object.assign(record, fields)
+  }
+
+  /** Shows what a device reports: `choices.report(fan, { timer: data[2] })`. */
+  report<Of extends object>(record: Of, fields: Partial<Of>): void {
+    const choice = this.#awaited(record)
+    if (choice) Object.assign(choice.reported, fields)
+    const chosen = new Map(Object.entries(choice?.chosen ?? {}))
+    const isOlder = Object.entries(fields).some(([name, value]) => chosen.has(name) && chosen.get(name) !== value)
+    if (!isOlder) Object.assign(record, fields)
+  }
+
+  #awaited(record: object): Choice | undefined {
+    const choice = this.#last.get(record)
+    return choice?.answer.running ? choice : undefined
   }
 }

@@ -8,26 +8,27 @@ export class TestElement extends EventTarget {
   ownerDocument = new EventTarget()
   readonly classes = new Set<string>()
   classList = { add: (name: string) => this.classes.add(name), remove: (name: string) => this.classes.delete(name) }
-  querySelectorAll = () => []
+  /** On the page, the lowest first. */
+  dialogs: TestElement[] = []
+  querySelectorAll = () => this.dialogs
+  contains = (element: unknown) => element === this
 }
 
 /** A page that touches fall on, with the operation that tells its gestures that elements came or went. */
 export function touchPage({ gestures }: Services) {
   const page = new TestElement()
-  let tell = (_: Record<'addedNodes' | 'removedNodes', { nodeName: string }[]>[]) => {}
+  let pageChanged = () => {}
   vi.stubGlobal(
     'MutationObserver',
     class {
-      constructor(changed: typeof tell) {
-        tell = changed
+      constructor(changed: () => void) {
+        pageChanged = changed
       }
       observe() {}
     },
   )
   gestures.attach(page as unknown as HTMLElement)
-  const pageChanged = ({ came = '', went = '' } = {}) =>
-    tell([{ addedNodes: [{ nodeName: came }], removedNodes: [{ nodeName: went }] }])
-  return { page, pageChanged }
+  return { page, pageChanged: () => pageChanged() }
 }
 
 const touchEvent = (type: string) =>

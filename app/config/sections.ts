@@ -66,7 +66,7 @@ export function populateAquaHot(loader: ConfigLoaderSvc, { aquaHot }: CoachConfi
 }
 
 export function populateRgb({ services }: ConfigLoaderSvc, config: CoachConfig): void {
-  const { SocketSvc, lightSvc } = services
+  const { SocketSvc, choices, lightSvc } = services
   const send = SocketSvc.sendCAN.bind(SocketSvc)
   if (config.rgb) {
     lightSvc.rgbLights = config.rgb
@@ -74,11 +74,11 @@ export function populateRgb({ services }: ConfigLoaderSvc, config: CoachConfig):
     lightSvc.checkForRGBShow(config.rgb)
     lightSvc.checkNumRGBs()
   } else if (config.p8rgbv1) {
-    const zones = mapValues(recordsIn(config.p8rgbv1), zone => new P8RGBV1(zone, send, lightSvc.choices))
+    const zones = mapValues(recordsIn(config.p8rgbv1), zone => new P8RGBV1(zone, send, choices))
     lightSvc.rgbLights = { zones, isP8RGB: true }
     lightSvc.currentRgbZone = shownZone(zones, lightSvc.currentRgbZone)
   } else if (config.p8rgbv2) {
-    const zones = mapValues(recordsIn(config.p8rgbv2), zone => new P8RGBV2(zone, send, lightSvc.choices))
+    const zones = mapValues(recordsIn(config.p8rgbv2), zone => new P8RGBV2(zone, send, choices))
     lightSvc.rgbLightsV2 = { zones, isP8RGB: true }
     lightSvc.currentRgbZone = shownZone(zones, lightSvc.currentRgbZone)
   }
@@ -159,12 +159,12 @@ export function populateRero(loader: ConfigLoaderSvc, { rero, circuits }: CoachC
 
 /** A coach that has both radios gets the Rero. */
 export function populateRadio(loader: ConfigLoaderSvc, { rero, fusionRadio, circuits }: CoachConfig): void {
-  const { backendSvc, radioSvc } = loader.services
+  const { backendSvc, choices, radioSvc } = loader.services
   const { views } = backendSvc
   if (!views.reroRadio && !views.fusionRadio) return
   const radio = views.reroRadio
     ? rero && new ReroRadio(rero, circuits.reroStatus)
-    : fusionRadio && new FusionRadio(radioSvc.choices, fusionRadio, circuits.fusionRadioStatus, fusionRadio.volumeZones)
+    : fusionRadio && new FusionRadio(choices, fusionRadio, circuits.fusionRadioStatus, fusionRadio.volumeZones)
   if (!radio) throw new Error('Failed to load a radio')
   radioSvc.radio = radio
   if (radio.commands.volumeDgn) radioSvc.volumeDgn = radio.commands.volumeDgn

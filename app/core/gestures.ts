@@ -145,6 +145,8 @@ interface Gesture {
  */
 export class GestureEngine extends Service {
   #root: HTMLElement | undefined
+  /** The dialog that lies over all else. */
+  #top: Element | undefined
   #gesture: Gesture | undefined
   /** The finger whose action is being performed. */
   acting: Gesture | undefined
@@ -156,7 +158,11 @@ export class GestureEngine extends Service {
   attach(root: HTMLElement): void {
     this.#root = root
     root.addEventListener('touchstart', event => this.#fingerDown(event), { passive: false })
-    new MutationObserver(changes => this.#pageChanged(changes)).observe(root, { childList: true, subtree: true })
+    new MutationObserver(() => this.#pageChanged()).observe(root, { childList: true, subtree: true })
+    // A browser repeats a touch as a mouse, which would take the focus from the dialog that the touch has opened.
+    root.ownerDocument.addEventListener('mousedown', event => {
+      if (this.#settling.running) event.preventDefault()
+    })
     followMouse(root)
     followClicks(root)
     // What is typed, or set by a slider, changes the page as a touch does.
@@ -205,19 +211,14 @@ export class GestureEngine extends Service {
     this.#settling.after(movement + AIM, () => this.#root?.classList.remove('settling'))
   }
 
-  #pageChanged(changes: MutationRecord[]): void {
-    const moved = changes.flatMap(({ addedNodes, removedNodes }) => [...addedNodes, ...removedNodes])
-    // Two quick touches on a key must not answer the question that it asks.
-    if (moved.some(({ nodeName }) => nodeName === 'DIALOG')) this.settle()
-    this.#endIfCovered()
-  }
-
   /** Nobody holds what has left the page, or what a dialog lies over. */
-  #endIfCovered(): void {
-    if (!this.#gesture) return
-    const { element } = this.#gesture
-    const dialog = [...(this.#root?.querySelectorAll('dialog') ?? [])].at(-1)
-    if (!element.isConnected || dialog?.contains(element) === false) this.endHold()
+  #pageChanged(): void {
+    const top = [...(this.#root?.querySelectorAll('dialog') ?? [])].at(-1)
+    // Two quick touches on a key must not answer the question that it asks, nor go through to what lies below a dialog.
+    if (top !== this.#top) this.settle()
+    this.#top = top
+    const element = this.#gesture?.element
+    if (element && (!element.isConnected || top?.contains(element) === false)) this.endHold()
   }
 
   /** Whether the finger whose action is being performed has left. */

@@ -20,7 +20,7 @@ export function readCircuitState(services: Services, key: string, data: CanData)
     RootState.emsDisable = data[7] !== 1
     return
   }
-  if (refName === 'agsStatus') powerSvc.choices.report(powerSvc.power, 'ags', data[2] === 1)
+  if (refName === 'agsStatus') services.choices.report(powerSvc.power, { ags: data[2] === 1 })
   if (refName === 'shoreBreakerSize') powerSvc.ADVANCE_AGS_STATUS(data)
   const circuit = dgnSvc.circuitAt(key, data[0])
   if (circuit) circuit.state = data[1] > 0

@@ -52,9 +52,9 @@ function applyOption(services: Services, option: CvCircuit, instance: number, va
   const type = String(option.type).toLowerCase()
   const flag = powerFlags.get(type)
   if (flag) {
-    powerSvc.choices.report(powerSvc.power, flag, value !== 0)
+    services.choices.report(powerSvc.power, { [flag]: value !== 0 })
   } else if (type === 'dalwynemsoverride') {
-    powerSvc.choices.report(option, 'state', value === 1)
+    services.choices.report(option, { state: value === 1 })
   } else if (type === 'quiettime') {
     RootState.quietTimeEnabled = value === 0
   } else if (type === 'chargestatus') {

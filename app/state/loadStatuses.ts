@@ -50,7 +50,7 @@ export const loadStatuses = {
 
   DC_LOAD_STATUS(this: BackendSvc, [number, , level]: CanData): void {
     const circuit = this.services.dgnSvc.circuitAt('dcLoad', number)
-    if (circuit) this.services.powerSvc.choices.report(circuit, 'state', level === 200)
+    if (circuit) this.services.choices.report(circuit, { state: level === 200 })
   },
 
   /** Only the indicators of the climate are read: 1 is on, 3 is off. */
@@ -70,7 +70,7 @@ function switchDimmer(service: BackendSvc, section: string, number: number, leve
   applySingleRule(service.services, circuit)
   for (const fed of circuits) {
     const isOpposite = section === 'dcDim1' && fed === circuit && Boolean(fed.invertState)
-    service.services.powerSvc.choices.report(fed, 'state', isOpposite ? level === 0 : level > 0)
+    service.services.choices.report(fed, { state: isOpposite ? level === 0 : level > 0 })
   }
   return circuit
 }

@@ -52,7 +52,7 @@ function readLevel(services: Services, circuit: Circuit, data: CanData): void {
 }
 
 /** Byte 6 tells whether it is on, byte 7 whether it draws too much. */
-function readSwitch({ dgnSvc, hvacSvc, powerSvc }: Services, circuit: Circuit, data: CanData): void {
+function readSwitch({ choices, dgnSvc, hvacSvc }: Services, circuit: Circuit, data: CanData): void {
   const { refName, type, isPWM, revPol } = circuit
   const on = (data[6] & 1) === 1
   circuit.overCurrent = data[7] === 1 || data[7] === 2
@@ -61,7 +61,7 @@ function readSwitch({ dgnSvc, hvacSvc, powerSvc }: Services, circuit: Circuit, d
     return
   }
   if (type === 'light' ? isPWM !== false : revPol && driven.includes(type)) return
-  powerSvc.choices.report(circuit, 'state', on)
+  choices.report(circuit, { state: on })
   if (revPol) return
   const machinery = [...dgnSvc.awnings, ...dgnSvc.slides].find(({ buttons }) => buttons[refName])
   if (machinery) machinery.buttons[refName].state = on

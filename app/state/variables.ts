@@ -89,7 +89,7 @@ function tellParkBrake(services: Services, { parkBrakeStatus }: CvCircuit, { dat
 }
 
 /** "galleyFanTimer" is the timer of "galleyFan". */
-function setTimer({ RootState, ventFanSvc }: Services, variable: CvCircuit, { data }: Report): void {
+function setTimer({ RootState, choices }: Services, variable: CvCircuit, { data }: Report): void {
   const timed = RootState.circuits[without(variable.refName, 'Timer')]
-  for (const circuit of [variable, timed]) if (circuit) ventFanSvc.choices.report(circuit, 'timer', data[2])
+  for (const circuit of [variable, timed]) if (circuit) choices.report(circuit, { timer: data[2] })
 }

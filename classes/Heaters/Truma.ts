@@ -1,5 +1,5 @@
 import { bits, countAt, twoBytes, u16 } from '../../common/bytes'
-import { Choices } from '../../common/Choices'
+import type { Choices } from '../../common/Choices'
 import type { CanCommand, CanData, CommandList } from '../../common/can'
 import type { Condition } from '../../common/circuit'
 import type { Units } from '../../common/HvacUtilities'
@@ -78,6 +78,7 @@ interface Means {
   /** Whether a condition that names the fields of the heater holds. */
   holds(condition: Condition | undefined, heater: Truma): boolean
   timers: Timers
+  choices: Choices
 }
 
 /**
@@ -107,7 +108,6 @@ export class Truma {
   readonly #onBus: { setPoint?: number } = {}
   readonly #means: Means
   readonly #silence: Timer
-  readonly #choices: Choices
 
   constructor(
     { zone, display = 'Truma', img, messages = [], airHeater, waterHeater, energyMode }: TrumaZone,
@@ -116,7 +116,6 @@ export class Truma {
   ) {
     this.#means = means
     this.#silence = means.timers.create()
-    this.#choices = new Choices(means.timers)
     this.zone = Number(zone) || 200
     this.display = display
     this.image = img
@@ -151,7 +150,7 @@ export class Truma {
   }
 
   thermostatStatus(data: CanData): void {
-    this.#choices.report(this.#onBus, 'setPoint', countAt(data, 3))
+    this.#means.choices.report(this.#onBus, { setPoint: countAt(data, 3) })
     this.airHeater.stateDisplay = data[1] === HEATS ? 'ON' : 'OFF'
   }
 
@@ -175,7 +174,7 @@ export class Truma {
     const setPoint = Number(this.setPoint) + way * step
     if (!this.ableToSendCan || !(setPoint >= lowest && setPoint <= highest)) return
     const count = write(setPoint)
-    this.#choices.choose(this.#onBus, 'setPoint', count)
+    this.#means.choices.choose(this.#onBus, { setPoint: count })
     this.#means.sendCan(['0x19FEF900', this.zone, HEATS, 0xff, ...twoBytes(count), 0xff, 0xff, 0xff])
   }
 

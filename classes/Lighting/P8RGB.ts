@@ -17,7 +17,7 @@ export interface ModuleRgbStrip extends Circuit {
 const INDICATOR = '0x19FED900'
 
 /** What a page sets and the module reports. */
-type Reported = 'mode' | 'transition' | 'frequency' | 'red' | 'green' | 'blue'
+type Reported = Partial<Pick<P8RGB, 'mode' | 'transition' | 'frequency' | 'red' | 'green' | 'blue'>>
 
 /** What a command changes. */
 const codes = { trans: 3, freq: 4 }
@@ -82,28 +82,30 @@ export abstract class P8RGB {
   /** Takes the value of the variable for commands, and the number of that variable. */
   processCommand(value: number, variable: number): void {
     this.commandCV = variable
-    this.#report('mode', bits(value, 0, 1))
+    this.#report({ mode: bits(value, 0, 1) })
     this.sync = bits(value, 1, 1) === 1
   }
 
   /** The same for the variable with its settings. */
   processSettings(value: number, variable: number): void {
     this.settingsCV = variable
-    this.#report('transition', bits(value, 8, 2))
-    this.#report('frequency', this.halfSeconds.indexOf(bits(value, 0, 8)))
+    this.#report({ transition: bits(value, 8, 2) })
+    this.#report({ frequency: this.halfSeconds.indexOf(bits(value, 0, 8)) })
   }
 
   /** The same for the variable with its colour. */
   processColorStatus(value: number, variable: number): void {
     this.statusCV = variable
     const [red, green, blue] = this.depths
-    this.#report('red', (bits(value, 0, red) / highest(red)) * 255)
-    this.#report('green', (bits(value, red, green) / highest(green)) * 255)
-    this.#report('blue', (bits(value, red + green, blue) / highest(blue)) * 255)
+    this.#report({
+      red: (bits(value, 0, red) / highest(red)) * 255,
+      green: (bits(value, red, green) / highest(green)) * 255,
+      blue: (bits(value, red + green, blue) / highest(blue)) * 255,
+    })
   }
 
   changeMode(mode: number): void {
-    this.#choose('mode', mode)
+    this.#choose({ mode })
     this.sendUpdatedCommand()
   }
 
@@ -112,8 +114,7 @@ export abstract class P8RGB {
     const last = (name === 'transition' ? this.transArr : this.freqArr).length - 1
     const index = this[name]
     const next = up ? (index < last ? index + 1 : 0) : index > 0 ? index - 1 : last
-    this.#choose('mode', 1)
-    this.#choose(name, next)
+    this.#choose({ mode: 1, [name]: next })
     if (name === 'transition') this.sendUpdatedCommand('trans', next)
     else this.sendUpdatedCommand('freq', this.halfSeconds[next])
   }
@@ -122,7 +123,7 @@ export abstract class P8RGB {
   sendUpdatedCommand(command: keyof typeof codes = 'trans', argument = this.transition): void {
     if (command === 'freq') {
       if (!isSendable(argument)) return
-      this.#choose('mode', 1)
+      this.#choose({ mode: 1 })
     }
     const code = codes[command] << this.codeBit
     this.#write(this.commandCV, this.mode | (Number(this.sync) << 1) | code | (argument << 8))
@@ -135,9 +136,7 @@ export abstract class P8RGB {
 
   /** Gives the zone a colour. */
   sendUpdatedStatus(red = this.red, green = this.green, blue = this.blue): void {
-    this.#choose('red', red)
-    this.#choose('green', green)
-    this.#choose('blue', blue)
+    this.#choose({ red, green, blue })
     const [redBits, greenBits, blueBits] = this.depths
     const value =
       field(red, redBits) | (field(green, greenBits) << redBits) | (field(blue, blueBits) << (redBits + greenBits))
@@ -151,12 +150,12 @@ export abstract class P8RGB {
     this.sliderBlue = blue
   }
 
-  #choose(field: Reported, value: number): void {
-    this.choices.choose(this as P8RGB, field, value)
+  #choose(fields: Reported): void {
+    this.choices.choose(this as P8RGB, fields)
   }
 
-  #report(field: Reported, value: number): void {
-    this.choices.report(this as P8RGB, field, value)
+  #report(fields: Reported): void {
+    this.choices.report(this as P8RGB, fields)
   }
 
   #write(variable: number | undefined, value: number): void {

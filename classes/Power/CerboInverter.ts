@@ -80,7 +80,7 @@ export class CerboInverter extends Inverter {
 
   #reportLimit(instance: number, amperes: number): void {
     if (instance !== this.instance || amperes === NO_DATA) return
-    this.means.choices.report(this as CerboInverter, 'currentLimit', amperes)
+    this.means.choices.report(this as CerboInverter, { currentLimit: amperes })
   }
 
   override CHARGER_STATUS(data: CanData): void {
@@ -111,7 +111,7 @@ export class CerboInverter extends Inverter {
   changeBreakerSize(): void {
     if (this.currentLimit === undefined) return
     const next = breakerSizes[breakerSizes.indexOf(this.currentLimit) + 1] ?? breakerSizes[0]
-    this.means.choices.choose(this as CerboInverter, 'currentLimit', next)
+    this.means.choices.choose(this as CerboInverter, { currentLimit: next })
     this.updateShore()
   }
 

@@ -98,13 +98,13 @@ export class FusionRadio extends Radio<FusionCommands> {
   }
 
   set muteState(byte: number) {
-    this.choices.report(this as FusionRadio, 'isMuted', byte === 1)
+    this.choices.report(this as FusionRadio, { isMuted: byte === 1 })
   }
 
   /** Shows at once what a key has turned over: touched again, it turns that back. */
   turnOver(name: string): void {
-    if (name === 'mute') this.choices.choose(this as FusionRadio, 'isMuted', !this.isMuted)
-    if (name === 'playPause') this.choices.choose(this as FusionRadio, 'playState', !this.playState)
+    if (name === 'mute') this.choices.choose(this as FusionRadio, { isMuted: !this.isMuted })
+    if (name === 'playPause') this.choices.choose(this as FusionRadio, { playState: !this.playState })
   }
 
   get fusionSource(): string | undefined {
@@ -139,7 +139,7 @@ export class FusionRadio extends Radio<FusionCommands> {
     if (frames.length < 3) return
     const content = contentOf(frames)
     this.mediaInfo.totalTrackTime = Utilities.convertToMinutesAndSeconds(u32(content, 11))
-    this.choices.report(this as FusionRadio, 'playState', content[1] === playing[this.fusionSource ?? ''])
+    this.choices.report(this as FusionRadio, { playState: content[1] === playing[this.fusionSource ?? ''] })
   }
 
   get trackTimeElapsed(): string | undefined {
@@ -201,20 +201,20 @@ export class FusionRadio extends Radio<FusionCommands> {
     const zones = this.#zones
     // The first frame has only two of them.
     for (const [i, level] of contentOf(frames).slice(0, zones.length).entries()) {
-      this.choices.report(zones[i], 'volume', zones[i].hide ? 0 : level)
+      this.choices.report(zones[i], { volume: zones[i].hide ? 0 : level })
     }
-    this.choices.report(this.volumeZones.global, 'volume', this.#compare())
+    this.choices.report(this.volumeZones.global, { volume: this.#compare() })
   }
 
   /** Shows the volume to which a finger has moved a zone, or all of them. */
   setVolume(zone: VolumeZone, level: number): void {
     const { choices, volumeZones } = this
-    choices.choose(zone, 'volume', level)
+    choices.choose(zone, { volume: level })
     if (zone !== volumeZones.global) {
-      choices.choose(volumeZones.global, 'volume', this.#compare())
+      choices.choose(volumeZones.global, { volume: this.#compare() })
       return
     }
-    for (const one of this.#zones) choices.choose(one, 'volume', Math.max(0, level - one.differenceFromGlobal))
+    for (const one of this.#zones) choices.choose(one, { volume: Math.max(0, level - one.differenceFromGlobal) })
   }
 
   get #zones(): VolumeZone[] {

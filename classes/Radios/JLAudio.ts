@@ -124,7 +124,7 @@ export class JLAudio {
     const frame = frameNumber(data)
     if (frame === 0) this.#readSource(data[3])
     if (frame === 1) {
-      this.choices.report(this as JLAudio, 'playButtonToggle', data[2] === playStatus.play ? PLAYS : PAUSES)
+      this.choices.report(this as JLAudio, { playButtonToggle: data[2] === playStatus.play ? PLAYS : PAUSES })
       this.elapseTime = Utilities.convertToMinutesAndSeconds(u16(data, 3) * 1000)
       this.totalTime = Utilities.convertToMinutesAndSeconds(u16(data, 5) * 1000)
     }
@@ -147,7 +147,7 @@ export class JLAudio {
     const [key, zone] = Object.entries(this.volumeZones)[number - 1] ?? []
     // Above 100 it says that it doesn't know.
     if (!zone || percent > 100) return
-    this.choices.report(zone, 'volumePercent', percent)
+    this.choices.report(zone, { volumePercent: percent })
     zone.volume = decibels(percent, key === 'sub')
   }
 
@@ -177,7 +177,7 @@ export class JLAudio {
     if (status === undefined) return
     this.canHandler(command(PLAYER, 0, PLAY_STATUS, status))
     if (action !== 'togglePlayback') return
-    this.choices.choose(this as JLAudio, 'playButtonToggle', status === playStatus.play ? PLAYS : PAUSES)
+    this.choices.choose(this as JLAudio, { playButtonToggle: status === playStatus.play ? PLAYS : PAUSES })
   }
 
   /** Asks for title and artist of what plays on a source. */
@@ -210,7 +210,7 @@ export class JLAudio {
   }
 
   #setAll(percent: number): void {
-    for (const zone of Object.values(this.volumeZones)) this.choices.choose(zone, 'volumePercent', percent)
+    for (const zone of Object.values(this.volumeZones)) this.choices.choose(zone, { volumePercent: percent })
     this.canHandler(allZones(percent))
   }
 
@@ -219,7 +219,7 @@ export class JLAudio {
     for (const key of keys) {
       const zone = this.volumeZones[key]
       if (zone?.volumePercent === undefined) continue
-      this.choices.choose(zone, 'volumePercent', Math.min(100, Math.max(0, zone.volumePercent + by)))
+      this.choices.choose(zone, { volumePercent: Math.min(100, Math.max(0, zone.volumePercent + by)) })
     }
     this.canHandler(keys.flatMap(key => this.#zoneVolume(key)))
   }

@@ -47,7 +47,7 @@ export function JlAudio() {
             max={100}
             step={0.5}
             value={zone.volumePercent ?? 0}
-            set={percent => stereo.choices.choose(zone, 'volumePercent', percent)}
+            set={percent => stereo.choices.choose(zone, { volumePercent: percent })}
             send={() => radioCtrl.changeJLZoneVolume(key)}
           />
         ))}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import config from '../../app/json/config.json'
-import { openPairedCoach, openPanel } from './chromium'
+import { inUse, openPairedCoach, openPanel } from './chromium'
 
 test('the footer leads from screen to screen, and help to the help of each', async () => {
   const { page, tap, swipe } = await openPanel({ width: 390, height: 844 })
@@ -48,6 +48,7 @@ test.each([320, 390, 768, 1280])('the frame fits a screen %i pixels wide', async
 
 test('a finger on a slider never scrolls the page', async () => {
   const { page, swipe } = await openPanel({ width: 390, height: 844 })
+  await inUse(page)
   await page.locator('main').evaluate(main => {
     const line = '<p>A line</p>'
     main.innerHTML = `<div class="contentArea">

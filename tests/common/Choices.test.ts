@@ -2,18 +2,30 @@ import { expect, test, vi } from 'vitest'
 import { Choices } from '../../common/Choices'
 import { Timers } from '../../common/timers'
 
-test.each<[string, chosen: number[], reported: number[], shown: number[]]>([
-  ['keeps what was chosen over an older report', [20], [15, 20, 15], [20, 20]],
-  ['goes back to what the device reports if it does not follow', [20], [15], [20, 15]],
-  ['keeps the last choice if nothing is reported', [15, 20], [], [20, 20]],
-])('a touched field %s', (_, chosen, reported, [atOnce, later]) => {
-  const choices = new Choices(new Timers({ RootState: { apply() {} } }))
-  const breaker = { size: 30 }
-  for (const size of chosen) choices.choose(breaker, 'size', size)
-  for (const size of reported) choices.report(breaker, 'size', size)
-  expect(breaker.size).toBe(atOnce)
+interface Fan {
+  speed: number
+  isOn?: boolean
+}
+
+test.each<[string, chosen: Fan[], reported: Fan[], shown: Fan[]]>([
+  ['shows at once, over an older report', [{ speed: 2 }], [{ speed: 1 }, { speed: 2 }], [{ speed: 2 }, { speed: 2 }]],
+  ['gives way to a device that does not follow', [{ speed: 2 }], [{ speed: 1 }], [{ speed: 2 }, { speed: 1 }]],
+  ['gives way to what happened later', [{ speed: 2 }], [{ speed: 2 }, { speed: 0 }], [{ speed: 2 }, { speed: 0 }]],
+  ['stays if nothing is reported', [{ speed: 1 }, { speed: 2 }], [], [{ speed: 2 }, { speed: 2 }]],
+  [
+    'holds back all that an older report tells',
+    [{ speed: 2 }],
+    [{ speed: 0, isOn: false }],
+    [{ speed: 2 }, { speed: 0, isOn: false }],
+  ],
+])('a choice %s', (_, chosen, reported, [atOnce, later]) => {
+  const choices = new Choices({ coachTimers: new Timers({ RootState: { apply() {} } }) })
+  const fan: Fan = { speed: 3 }
+  for (const fields of chosen) choices.choose(fan, fields)
+  for (const fields of reported) choices.report(fan, fields)
+  expect(fan).toEqual(atOnce)
   vi.advanceTimersByTime(3000)
-  expect(breaker.size).toBe(later)
-  choices.report(breaker, 'size', 50)
-  expect(breaker.size).toBe(50)
+  expect(fan).toEqual(later)
+  choices.report(fan, { speed: 5 })
+  expect(fan.speed).toBe(5)
 })

@@ -6,7 +6,7 @@ import { aPanel, type Panel } from '../panel'
 let panel: Panel
 let page: TestElement
 /** Tells the engine that elements came or went. */
-let pageChanged: (change?: { came?: string; went?: string }) => void
+let pageChanged: () => void
 /** Every step that was performed, with the name of the button: "awning holdStart". */
 let steps: string[]
 
@@ -228,17 +228,21 @@ test('what has begun at once ends also when the platform cancels the finger befo
   expect(steps).toEqual(pressed('touchNow', 'touchEnd'))
 })
 
-test('where a dialog comes or goes, the page takes no finger before its owner can have seen that', () => {
-  const settles = () => page.classes.has('settling')
-  pageChanged({ came: 'DIV', went: 'DIV' })
-  expect(settles()).toBe(false)
-  for (const change of [{ came: 'DIALOG' }, { went: 'DIALOG' }]) {
-    pageChanged(change)
-    pass(299)
-    expect(settles()).toBe(true)
-    pass(1)
-    expect(settles()).toBe(false)
+test('where another dialog is on top, or none any more, the page takes no finger before its owner can have seen that', () => {
+  const [cover, question] = [new TestElement(), new TestElement()]
+  const settlesWith = (...dialogs: TestElement[]) => {
+    page.dialogs = dialogs
+    pageChanged()
+    const settles = page.classes.has('settling')
+    pass(300)
+    expect(page.classes.has('settling')).toBe(false)
+    return settles
   }
+  expect(settlesWith()).toBe(false)
+  expect(settlesWith(question)).toBe(true)
+  expect(settlesWith(cover, question)).toBe(false)
+  expect(settlesWith(cover)).toBe(true)
+  expect(settlesWith()).toBe(true)
 })
 
 test('in the background a hold ends at its next turn, and none begins', () => {

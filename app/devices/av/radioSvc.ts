@@ -1,7 +1,6 @@
 import { FusionRadio } from '../../../classes/Radios/FusionRadio'
 import { type AudioSystem, JLAudio } from '../../../classes/Radios/JLAudio'
 import { ReroRadio } from '../../../classes/Radios/ReroRadio'
-import { Choices } from '../../../common/Choices'
 import type { CanData } from '../../../common/can'
 import { Utilities } from '../../../common/Utilities'
 import type { CoachConfig } from '../../config/CoachConfig'
@@ -41,8 +40,6 @@ export class RadioSvc extends Service {
   JLAudio: JLAudio | undefined
   /** What the configuration says of the audio system. */
   audio: AudioSystem | undefined
-  /** What a page sets and a stereo reports. */
-  readonly choices = new Choices(this.services.coachTimers)
   /** The messages of which frames still come, with the number of the next one. */
   readonly #incoming = new Map<State, { next: number; frames: CanData[] }>()
 
@@ -64,7 +61,7 @@ export class RadioSvc extends Service {
     this.audio = audio
     if (!audio?.type) return
     if (audio.type.toLowerCase() === 'jlaudio')
-      this.JLAudio = new JLAudio(audio, list => dgnSvc.canHandler(list), this.choices)
+      this.JLAudio = new JLAudio(audio, list => dgnSvc.canHandler(list), this.services.choices)
     else console.warn(`No Audio type are set. ${audio.type}`)
   }
 

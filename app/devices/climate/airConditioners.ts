@@ -127,6 +127,6 @@ export const airConditionerStatuses = {
     const { swingFan } = this.services.RootState.circuits
     const room = this.Hvac.AirCon?.[instance]?.refName
     if (!swingFan || room === undefined || swingFan.room !== room) return
-    this.touches.report(swingFan, { state: (status & 0b101) === 0b101 })
+    this.services.choices.report(swingFan, { state: (status & 0b101) === 0b101 })
   },
 }

@@ -62,27 +62,27 @@ const modeNames = ['Off', 'Cool', 'Heat', 'Auto']
 const zoneReaders: Record<string, (zone: HvacZone, told: Told, services: Services) => void> = {
   hptoggle: chooseHeat,
 
-  heatpump({ statuses }, { state }, { hvacSvc }) {
-    hvacSvc.touches.report(statuses, { heatPumpStatus: state })
+  heatpump({ statuses }, { state }, { choices }) {
+    choices.report(statuses, { heatPumpStatus: state })
   },
 
-  aquahot({ statuses }, { state }, { hvacSvc }) {
-    hvacSvc.touches.report(statuses, { aquaHotStatus: state })
+  aquahot({ statuses }, { state }, { choices }) {
+    choices.report(statuses, { aquaHotStatus: state })
   },
 
   secondstageheat(zone, { state }) {
     zone.secondStageHeat = Boolean(zone.heatable) && state
   },
 
-  slider(zone, { value }, { hvacSvc }) {
-    hvacSvc.touches.report(zone, { fanValue: value })
+  slider(zone, { value }, { choices }) {
+    choices.report(zone, { fanValue: value })
     // The key of the automatic speed then goes off.
-    if (value) hvacSvc.touches.report(zone.statuses, { fanSp: 'fanSlider' })
+    if (value) choices.report(zone.statuses, { fanSp: 'fanSlider' })
   },
 
   modes(zone, { room, value }, services) {
     zone.isManualFan = bits(value, 4, 1) ? 'manual' : 'auto'
-    services.hvacSvc.touches.report(zone.statuses, { coolStatus: bits(value, 0, 1) === 1 })
+    services.choices.report(zone.statuses, { coolStatus: bits(value, 0, 1) === 1 })
     zone.nightStatus = value === NIGHT
     zone.dehumidStatus = value === DEHUMIDIFY
     const isShed = areShed(services, `${room}AC`)
@@ -131,10 +131,10 @@ export const circuitValues = {
 }
 
 /** Shows a mode; undefined for a value that is none of them. */
-function showMode({ hvacSvc }: Services, zone: HvacZone, value: number): void {
+function showMode({ choices }: Services, zone: HvacZone, value: number): void {
   zone.opMode = modeNames[value]
   if (!zone.opMode) return
-  hvacSvc.touches.report(zone.statuses, {
+  choices.report(zone.statuses, {
     off: zone.opMode === 'Off',
     coolStatus: zone.opMode === 'Cool',
     auto: zone.opMode === 'Auto',
@@ -142,16 +142,16 @@ function showMode({ hvacSvc }: Services, zone: HvacZone, value: number): void {
 }
 
 /** Where a zone has both kinds of heat, a variable says which of them runs when it heats. */
-function chooseHeat(zone: HvacZone, { variable, value }: Told, { hvacSvc }: Services): void {
+function chooseHeat(zone: HvacZone, { variable, value }: Told, { choices }: Services): void {
   const { statuses } = zone
   zone.hpToggle = heatAt(value, variable)
-  if (isRecord(zone.opMode)) hvacSvc.touches.report(zone.opMode as OpModes, { zone: zone.hpToggle })
+  if (isRecord(zone.opMode)) choices.report(zone.opMode as OpModes, { zone: zone.hpToggle })
   if (zone.delayStatus) {
     console.warn('HP toggle will be processed with FFE2')
     return
   }
   const heats = (statuses.aquaHotStatus || statuses.heatPumpStatus) && statuses.auto === false && !statuses.coolStatus
-  hvacSvc.touches.report(statuses, {
+  choices.report(statuses, {
     heatPumpStatus: heats && zone.hpToggle === 'heatPump',
     aquaHotStatus: heats && zone.hpToggle !== 'heatPump',
   })

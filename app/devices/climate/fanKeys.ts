@@ -45,7 +45,7 @@ export const fanKeys = {
   },
 
   setFan(this: HvacPaneCtrl, room: string, speed: FanSpeed): void {
-    const { dgnSvc, hvacSvc } = this.services
+    const { choices, dgnSvc, hvacSvc } = this.services
     const zone = hvacSvc.climateZones[room]
     const name = capitalize(speed)
     const commands = zone.canMessages?.[`fan${name}`] ?? usualCommand(hvacSvc, zone, speed)
@@ -55,7 +55,7 @@ export const fanKeys = {
     // The choice between commands for the middle speed is one between yes and no.
     if (speed === 'med') dgnSvc.canHandler(commands)
     else send(this.services, commands)
-    hvacSvc.touches.show(zone.statuses, { fanSp: name })
+    choices.choose(zone.statuses, { fanSp: name })
   },
 
   /** Whether a zone does without its slider at present. */
@@ -69,15 +69,15 @@ export const fanKeys = {
   fanSlide(this: HvacPaneCtrl, zone: HvacZone): void {
     if (this.disableSlider(zone)) return
     send(this.services, zone.canMessages?.fanSlider)
-    this.services.hvacSvc.touches.show(zone.statuses, { fanSp: 'fanSlider' })
+    this.services.choices.choose(zone.statuses, { fanSp: 'fanSlider' })
   },
 
   /** The finger has left the slider: sends the speed that it has set, in percent. */
   sendFanValue(this: HvacPaneCtrl, zone: HvacZone): void {
-    const { RootState, dgnSvc, hvacSvc } = this.services
+    const { RootState, choices, dgnSvc } = this.services
     const commands = zone.canMessages?.changeFan
     if (!Array.isArray(commands) || this.disableSlider(zone)) return
-    hvacSvc.touches.show(zone, { fanValue: zone.fanValue })
+    choices.choose(zone, { fanValue: zone.fanValue })
     const [speed, instance] = [zone.fanValue ?? 0, RootState.QMDInstance].map(Utilities.convertToHex)
     dgnSvc.canHandler(commands.map(text => text.replaceAll('{speed}', speed).replaceAll('{instance}', instance)))
   },

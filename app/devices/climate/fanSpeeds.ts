@@ -26,7 +26,7 @@ export function readFan(hvacSvc: HvacSvc, data: CanData): void {
   const room = hvacSvc.fanZones[data[0]]
   const zone = hvacSvc.climateZones[room]
   if (!zone || zone.compressorFanSpeeds?.status === 'cv' || !hasFanThermostat(hvacSvc, room, zone)) return
-  hvacSvc.touches.report(zone.statuses, { fanSp: fanSpeedIn(zone, data) })
+  hvacSvc.services.choices.report(zone.statuses, { fanSp: fanSpeedIn(zone, data) })
 }
 
 function hasFanThermostat({ services }: HvacSvc, room: string, { fanZone, fanZoneCondition }: HvacZone): boolean {
@@ -95,7 +95,7 @@ export const fanSpeeds = {
       if (!zone) continue
       const make = makes[units.find(({ refName }) => refName === room)?.controller ?? '']
       const fanSp = make ? speedOfMake(make, zone, value) : usualSpeed(zone, value, variable)
-      this.touches.report(zone.statuses, { fanSp })
+      this.services.choices.report(zone.statuses, { fanSp })
     }
   },
 

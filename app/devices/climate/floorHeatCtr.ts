@@ -33,8 +33,8 @@ export class FloorHeatCtr extends Service {
   /** Switches a floor over: by the commands of the state that it is in, or of the new one where it has `jurnMode`. */
   btnFloor(floor: FloorHeatZone): void {
     if (!floor.components.powerButton) return
-    const { dgnSvc, hvacSvc } = this.services
-    if (floor.jurnMode) hvacSvc.touches.show(floor, { state: !floor.state })
+    const { choices, dgnSvc } = this.services
+    if (floor.jurnMode) choices.choose(floor, { state: !floor.state })
     dgnSvc.canHandler(floor.state ? floor.on : floor.off)
   }
 
@@ -45,17 +45,17 @@ export class FloorHeatCtr extends Service {
 
   /** Steps the level or the temperature of a floor, which is shown at once. */
   step(floor: FloorHeatZone, direction: Direction): void {
-    const { dgnSvc, hvacSvc } = this.services
+    const { choices, dgnSvc, hvacSvc } = this.services
     const isLevel = floor.components.setpoint === 'num'
     const stepping = direction === 'up' ? floor.setUp : floor.setDown
     const commands = isLevel ? levelStep(floor, direction) : stepping
     if (!commands) return
     if (isLevel) this.#wait(floor)
     if (commands !== stepping) {
-      hvacSvc.touches.show(floor, { state: direction === 'up' })
+      choices.choose(floor, { state: direction === 'up' })
     } else if (!Number.isNaN(Number(floor.temp))) {
       const unit = isLevel ? 'Fahrenheit' : hvacSvc.tempUnits
-      hvacSvc.touches.show(floor, { temp: HvacUtilities.findNextSetpointNumber(floor.temp ?? 0, direction, unit) })
+      choices.choose(floor, { temp: HvacUtilities.findNextSetpointNumber(floor.temp ?? 0, direction, unit) })
     }
     dgnSvc.canHandler(commands)
   }

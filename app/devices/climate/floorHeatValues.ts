@@ -4,17 +4,17 @@ import type { Told } from './circuitValues'
 
 /** How a variable that tells of a heated floor is read, by its type without "hvac". */
 export const floorReaders: Record<string, (floor: FloorHeatZone, told: Told, services: Services) => void> = {
-  floorheatpower(floor, { state }, { hvacSvc }) {
-    hvacSvc.touches.report(floor, { state })
+  floorheatpower(floor, { state }, { choices }) {
+    choices.report(floor, { state })
   },
 
   /** A level, or the set temperature of a floor that has a thermostat. */
-  floorheatsetpoint(floor, { value }, { hvacSvc }) {
+  floorheatsetpoint(floor, { value }, { choices }) {
     const isLevel = floor.components.setpoint === 'num'
     floor.waitingForNewMessage = false
     const state = value > 0 && !(isLevel && value > 100)
     const off = isLevel ? 'OFF' : 0
-    hvacSvc.touches.report(floor, { state, temp: state ? Math.min(value, floor.max ?? value) : off })
+    choices.report(floor, { state, temp: state ? Math.min(value, floor.max ?? value) : off })
   },
 
   floorheatschedule: readSchedule,
@@ -55,7 +55,7 @@ function readSchedule(floor: FloorHeatZone, told: Told, services: Services): voi
   if (schedule && field === 'mode') {
     schedule.mode = scheduleModes[value] ?? 'off'
     const state = schedule.mode === 'manual'
-    if (schedule.mode !== 'schedule') services.hvacSvc.touches.report(floor, { state })
+    if (schedule.mode !== 'schedule') services.choices.report(floor, { state })
   } else if (period) {
     periodReaders[field]?.(period, told, services)
   } else {

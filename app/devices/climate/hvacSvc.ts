@@ -22,7 +22,6 @@ import { fanSpeeds } from './fanSpeeds'
 import { gateways } from './gateways'
 import { indicators } from './indicators'
 import { setPoints } from './setPoints'
-import { Touches } from './Touches'
 import { temperatureUnits } from './temperatureUnits'
 import { thermostats } from './thermostats'
 import { zoneLookups } from './zoneLookups'
@@ -75,9 +74,6 @@ export class HvacSvc extends Service {
   altThermostatObj: Record<string, Instance> | undefined
   dometicIndicatorZones: ClimateBlock['dometicIndicatorZones']
   dometicCondition: Condition = true
-
-  /** The zones and floors that the owner has switched. */
-  readonly touches = new Touches(this.services.coachTimers)
 
   // What the screens show
   /** The rooms in the order of their keys, "fans" and "floorHeat" among them; none before a configuration is loaded. */

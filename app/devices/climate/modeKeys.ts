@@ -86,10 +86,10 @@ const modes: Record<ZoneMode, Mode> = {
     isOn: ({ customButton }) => customButton?.state,
     lock: 'customButton',
     before: delay,
-    after({ customButton: own }, on, { climateZones, touches }) {
+    after({ customButton: own }, on, { climateZones, services: { choices } }) {
       for (const { customButton } of Object.values(climateZones)) {
         if (customButton && (customButton === own || isSame(customButton.custZone, own?.custZone))) {
-          touches.show(customButton, { state: on })
+          choices.choose(customButton, { state: on })
         }
       }
     },
@@ -229,13 +229,13 @@ function opModesBy({ AHZone, HPZone, zone }: HvacZone, mode: ZoneMode, on: boole
 }
 
 function showModes(
-  { touches }: HvacSvc,
+  { services: { choices } }: HvacSvc,
   { opMode, statuses }: HvacZone,
   lit: Partial<typeof allOff>,
   opModes: Partial<OpModes>,
 ): void {
-  touches.show(statuses, lit)
-  if (isRecord(opMode)) touches.show(opMode as OpModes, opModes)
+  choices.choose(statuses, lit)
+  if (isRecord(opMode)) choices.choose(opMode as OpModes, opModes)
 }
 
 /** The next status may be older than the touch. */

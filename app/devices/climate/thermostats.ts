@@ -80,15 +80,15 @@ function readZone(hvacSvc: HvacSvc, status: Status): void {
     readCustomButton(hvacSvc, data)
   } else if (zone.delayStatus) {
     zone.delayStatus = false
-    hvacSvc.touches.report(zone.statuses, { fanSp: fanIn(hvacSvc, room, data).fanSp })
+    hvacSvc.services.choices.report(zone.statuses, { fanSp: fanIn(hvacSvc, room, data).fanSp })
   } else if (part !== 'Cust') {
     readModes(hvacSvc, status)
   }
 }
 
-function readCustomButton({ climateZones, touches }: HvacSvc, [instance, mode]: CanData): void {
+function readCustomButton({ climateZones, services: { choices } }: HvacSvc, [instance, mode]: CanData): void {
   for (const { customButton } of Object.values(climateZones)) {
-    if (customButton && isSame(customButton.custZone, instance)) touches.report(customButton, { state: mode === HEAT })
+    if (customButton && isSame(customButton.custZone, instance)) choices.report(customButton, { state: mode === HEAT })
   }
 }
 
@@ -97,7 +97,7 @@ function readModes(hvacSvc: HvacSvc, status: Status): void {
   const isMain = tellsZone(hvacSvc, status)
   if (isSame(zone.HPZone, data[0])) {
     const { heatPumpStatus } = modesIn(zone, data[1])
-    hvacSvc.touches.report(zone.statuses, { heatPumpStatus })
+    hvacSvc.services.choices.report(zone.statuses, { heatPumpStatus })
   }
   if (part === 'HP' && !isMain) return
 
@@ -139,7 +139,7 @@ function takeStatus(hvacSvc: HvacSvc, status: Status): void {
   const { auto, coolStatus, heatPumpStatus } = modes
   const { aquaHotStatus } = zone.statuses
   const told = { ...modes, ...fanIn(hvacSvc, room, data), off: Hvac.AirCon && off }
-  hvacSvc.touches.report(zone.statuses, told)
+  hvacSvc.services.choices.report(zone.statuses, told)
   const lit = { off, auto, [zone.heatPump ? 'heatPump' : 'aquaHot']: heatPumpStatus, cool: coolStatus }
   const opMode: OpModes = {
     zone: Object.keys(lit).find(name => lit[name]) ?? 'off',
@@ -147,7 +147,7 @@ function takeStatus(hvacSvc: HvacSvc, status: Status): void {
     HPZone: zone.HPZone !== undefined && heatPumpStatus ? 'heatPump' : 'off',
     opModeByte: data[1],
   }
-  if (isRecord(zone.opMode)) hvacSvc.touches.report(zone.opMode as OpModes, opMode)
+  if (isRecord(zone.opMode)) hvacSvc.services.choices.report(zone.opMode as OpModes, opMode)
   else zone.opMode = opMode
   zone.fanOpMode = isFanAuto(data) ? 'auto' : 'manual'
 
@@ -171,18 +171,18 @@ function warnZone(hvacSvc: HvacSvc, room: string): void {
   }
 }
 
-function readHydronicHeat({ Hvac, climateZones, touches }: HvacSvc, { data, room, zone }: Status): void {
+function readHydronicHeat({ Hvac, climateZones, services: { choices } }: HvacSvc, { data, room, zone }: Status): void {
   const mode = bits(data[1], 0, 2)
   const isOn = mode === HEAT
   const isAuto = mode === AUTO && !isSame(zone.AHZone, zone.zone)
   const AHZone = isOn ? 'aquaHot' : isAuto ? 'auto' : 'off'
-  if (isRecord(zone.opMode)) touches.report(zone.opMode as OpModes, { AHZone })
-  touches.report(zone.statuses, { aquaHotStatus: isOn })
+  if (isRecord(zone.opMode)) choices.report(zone.opMode as OpModes, { AHZone })
+  choices.report(zone.statuses, { aquaHotStatus: isOn })
   // One heater may serve several rooms.
   const shared = Hvac.sharedZones?.aquaHot ?? []
   const groups = Array.isArray(shared) ? [shared] : Object.values(shared)
   for (const other of groups.filter(group => group.includes(room)).flat()) {
-    if (climateZones[other]?.aquaHot) touches.report(climateZones[other].statuses, { aquaHotStatus: isOn })
+    if (climateZones[other]?.aquaHot) choices.report(climateZones[other].statuses, { aquaHotStatus: isOn })
   }
 }
 
@@ -204,9 +204,10 @@ function readFloor(hvacSvc: HvacSvc, data: CanData): void {
   const { Hvac, floorHeatZoneNumbers } = hvacSvc
   const floor = Hvac.floorHeat?.zones?.[floorHeatZoneNumbers[data[0]]]
   if (!floor) return
-  if (data[1] !== NO_DATA) hvacSvc.touches.report(floor, { state: data[1] !== OFF })
+  if (data[1] !== NO_DATA) hvacSvc.services.choices.report(floor, { state: data[1] !== OFF })
   const temp = hvacSvc.setPointIn(data, 'heat')
-  if (floor.components.setpoint === 'temp' && temp !== undefined) hvacSvc.touches.report(floor, { temp, tempCan: data })
+  if (floor.components.setpoint === 'temp' && temp !== undefined)
+    hvacSvc.services.choices.report(floor, { temp, tempCan: data })
 }
 
 /** Loads of a zone that energy management may shed. */

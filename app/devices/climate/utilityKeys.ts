@@ -29,10 +29,10 @@ export const utilityKeys = {
   },
 
   swingFanToggle(this: HvacPaneCtrl): void {
-    const { RootState, dgnSvc, hvacSvc } = this.services
+    const { RootState, choices, dgnSvc } = this.services
     const { swingFan } = RootState.circuits
     if (!swingFan) return
     dgnSvc.configCan(swingFan, swingFan.state ? 'off' : 'on')
-    hvacSvc.touches.show(swingFan, { state: !swingFan.state })
+    choices.choose(swingFan, { state: !swingFan.state })
   },
 }

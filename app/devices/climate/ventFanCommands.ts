@@ -75,7 +75,7 @@ export const ventFanCommands = {
       console.error('Vent fan mode unknown')
       return
     }
-    this.touches.show(fanModes, { currentMode: mode })
+    this.services.choices.choose(fanModes, { currentMode: mode })
     this.services.dgnSvc.canHandler(fanModes[mode].message)
   },
 
@@ -101,7 +101,7 @@ export const ventFanCommands = {
 const minutesOf = ({ timer }: VentFan) => Number(timer) || 0
 
 /** Many fans have one command for on and off, so that it goes out once: the state is taken for granted until it is reported. */
-function switchPower({ services, touches }: VentFanSvc, fan: VentFan, on: boolean): void {
+function switchPower({ services }: VentFanSvc, fan: VentFan, on: boolean): void {
   if (Boolean(fan.state) === on) return
   const action = ['power', on ? 'on' : 'off'].find(action => actionOf(fan, action))
   if (!action) {
@@ -109,7 +109,7 @@ function switchPower({ services, touches }: VentFanSvc, fan: VentFan, on: boolea
     return
   }
   services.dgnSvc.configCan(fan, action)
-  touches.show(fan, { state: on })
+  services.choices.choose(fan, { state: on })
 }
 
 function stop(ventFanSvc: VentFanSvc, fan: VentFan): void {
@@ -137,14 +137,14 @@ function moveLid(ventFanSvc: VentFanSvc, fan: VentFan, way: LidWay): void {
   showLid(ventFanSvc, fan, way)
 }
 
-function showLid({ services, touches }: VentFanSvc, { refName }: VentFan, way: LidWay): void {
+function showLid({ services }: VentFanSvc, { refName }: VentFan, way: LidWay): void {
   const { [`${refName}Up`]: open, [`${refName}Down`]: closed } = services.RootState.circuits
-  if (open) touches.show(open, { state: way === 'Up' })
-  if (closed) touches.show(closed, { state: way === 'Down' })
+  if (open) services.choices.choose(open, { state: way === 'Up' })
+  if (closed) services.choices.choose(closed, { state: way === 'Down' })
 }
 
-function setTimer({ choices, services }: VentFanSvc, fan: VentFan, minutes: number): void {
-  choices.choose(fan, 'timer', minutes)
+function setTimer({ services }: VentFanSvc, fan: VentFan, minutes: number): void {
+  services.choices.choose(fan, { timer: minutes })
   const variable = services.RootState.circuits[`${fan.refName}Timer`]
   const commands = [variable?.canMessage ?? []].flat()
   services.dgnSvc.canHandler(commands.map(text => text.replace('{{value}}', Utilities.convertToHex(minutes))))

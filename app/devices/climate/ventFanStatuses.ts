@@ -29,7 +29,8 @@ export const ventFanStatuses = {
     const { climateZones } = this.services.hvacSvc
     const { disable, fanControlName = '' } = climateZones[room]
     const own = this.fans[fanControlName]?.fanModes
-    if (own && room.includes('Fan')) this.touches.report(own, { currentMode: operation === 0 ? 'manual' : 'auto' })
+    if (own && room.includes('Fan'))
+      this.services.choices.report(own, { currentMode: operation === 0 ? 'manual' : 'auto' })
     for (const name of disable?.fans ?? []) {
       const modes = this.fans[name]?.fanModes
       if (modes?.auto?.disableCondition !== 'hvac') continue
@@ -49,8 +50,8 @@ export const ventFanStatuses = {
     const isRunning = operation > 0
     const [up, down] = partsOf(this, name, 'Up', 'Down')
     if (lid === OPEN || lid === CLOSED) {
-      this.touches.report(up, { state: lid === OPEN })
-      this.touches.report(down, { state: lid === CLOSED })
+      this.services.choices.report(up, { state: lid === OPEN })
+      this.services.choices.report(down, { state: lid === CLOSED })
     }
     readDirection(this, name, operation)
     readSpeed(this, name, isRunning && !fan?.variableSpeeds ? level : 0)
@@ -61,14 +62,14 @@ export const ventFanStatuses = {
       fan.fanSpeed = level / 2
       this.fanSpeed = fan.fanSpeed
     }
-    if (!fan.ignoreVentFanPowerState) this.touches.report(fan, { state: isRunning })
+    if (!fan.ignoreVentFanPowerState) this.services.choices.report(fan, { state: isRunning })
   },
 
   /** A fan or a lid on an output of its own. Where a variable tells of the lid, that counts. */
   dcDimVentFanLidStatus(this: VentFanSvc, circuit: Circuit, refName: string, level: number): void {
     const isLid = /Up|Down/.test(refName)
     const lid = isLid && this.services.RootState.circuits[`${without(refName, 'Up', 'Down')}LidStatus`]
-    this.touches.report(circuit, { state: lid ? lid.state === Number(refName.includes('Up')) : level !== 0 })
+    this.services.choices.report(circuit, { state: lid ? lid.state === Number(refName.includes('Up')) : level !== 0 })
   },
 }
 

@@ -1,8 +1,6 @@
-import { Choices } from '../../../common/Choices'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import { addOperations, type Joined, Service } from '../../core/Service'
-import { Touches } from './Touches'
 import type { Rain, VentFan } from './VentFan'
 import { ventFanCommands } from './ventFanCommands'
 import { ventFanStatuses } from './ventFanStatuses'
@@ -23,10 +21,6 @@ export class VentFanSvc extends Service {
   fanSpeed = 0
   /** What the rain sensor that spoke last has told, for the expressions of configurations. */
   maxxRainSensor: Rain = { rainInactive: true, rainActive: false, rainOverride: false, rainText: '' }
-  /** The timers that the owner has set. */
-  readonly choices = new Choices(this.services.coachTimers)
-  /** The fans and lids that he has switched. */
-  readonly touches = new Touches(this.services.coachTimers)
 
   override forgetCoach(): void {
     this.fans = registry()

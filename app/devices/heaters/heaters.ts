@@ -36,11 +36,12 @@ export const heaters = {
 
 function trumaOf(hvacSvc: HvacSvc, zone: ConfigRecord): Truma {
   const { services } = hvacSvc
-  const { SocketSvc, coachTimers, dgnSvc, evalSvc } = services
+  const { SocketSvc, choices, coachTimers, dgnSvc, evalSvc } = services
   return new Truma(zone as TrumaZone, hvacSvc, {
     sendCan: command => SocketSvc.sendCAN(command),
     canHandler: commands => dgnSvc.canHandler(commands),
     holds: (condition, heater) => Boolean(evaluated(services, heater.display, () => evalSvc.eval(condition, heater))),
     timers: coachTimers,
+    choices,
   })
 }

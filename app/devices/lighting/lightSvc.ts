@@ -1,6 +1,5 @@
 import type { P8RGBV1 } from '../../../classes/Lighting/P8RGBV1'
 import type { P8RGBV2 } from '../../../classes/Lighting/P8RGBV2'
-import { Choices } from '../../../common/Choices'
 import type { Circuit, ConfigRecord } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import type { RoomRecord } from '../../config/CoachConfig'
@@ -69,8 +68,6 @@ export class LightSvc extends Service {
   rgbModes: Record<string, Record<string, Circuit>> = {}
   /** The lights in rooms named for their colours, once they have reported. */
   rgbStatus: Record<string, Light> = {}
-
-  readonly choices = new Choices(this.services.coachTimers)
 
   /** The pictures that a configuration has for dimmable and for other lights. The pages have their own. */
   pictures: ConfigRecord | undefined

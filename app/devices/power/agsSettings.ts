@@ -28,19 +28,19 @@ const CONTROLLER = 0x81
 const UNCHANGED = 0xff
 
 /** Takes a setting from its report: byte 0 is its number, bytes 2 and 3 are its value. */
-export function readAgsSetting({ power, choices }: PowerSvc, data: CanData): void {
+export function readAgsSetting({ power, services: { choices } }: PowerSvc, data: CanData): void {
   const ags = power.acPower?.ags
   const [setting, , first, second] = data
   const count = countAt(data, 2)
   if (!ags || count === undefined) return
   if (setting in amounts) {
     const [field, scale] = amounts[setting]
-    choices.report(ags, field, count / scale)
+    choices.report(ags, { [field]: count / scale })
   } else if (setting in quietTimes) {
-    choices.report(ags, quietTimes[setting], { value: clockTime(first, second), hour: first, minutes: second })
+    choices.report(ags, { [quietTimes[setting]]: { value: clockTime(first, second), hour: first, minutes: second } })
   } else if (setting === ATTEMPTS) {
-    choices.report(ags, 'numberOfRetries', first)
-    choices.report(ags, 'timeBetweenRetries', second)
+    choices.report(ags, { numberOfRetries: first })
+    choices.report(ags, { timeBetweenRetries: second })
   }
 }
 
@@ -102,11 +102,11 @@ function sendQuietTime(powerSvc: PowerSvc, setting: number): void {
 }
 
 function send(powerSvc: PowerSvc, setting: number, field: keyof AgsSettings, bytes: [low: number, high: number]): void {
-  const { power, services, choices } = powerSvc
+  const { power, services } = powerSvc
   const ags = power.acPower?.ags
   // Without a value, or with one that is too large, the coach would be given another.
   if (!ags || !bytes.every(byte => byte >= 0 && byte <= 0xff)) return
-  choices.choose(ags, field, ags[field])
+  services.choices.choose(ags, { [field]: ags[field] })
   services.SocketSvc.delayedCAN(settingCommand(powerSvc, CONTROLLER, setting, ...bytes))
   powerSvc.requestStatus(setting)
 }

@@ -67,16 +67,16 @@ export const automaticStart = {
 
   /** An option frame: whether it is on, and whether it may make noise now. */
   E210_POWER_STATUS(this: PowerSvc, data: CanData): void {
-    this.choices.report(this.power, 'ags', data[1] === 1)
+    this.services.choices.report(this.power, { ags: data[1] === 1 })
     this.services.RootState.quietTimeEnabled = data[4] === 0
   },
 
   /** An option frame: what it starts for. The shore power counts only with the climate; a coach may not have that at all. */
   E210_AGS_TRIGGER_STATUS(this: PowerSvc, [, , , , , climate, battery, shore]: CanData): void {
-    const { power, choices } = this
-    choices.report(power, 'climateStart', climate === 1)
-    choices.report(power, 'voltBasedStart', battery === 1)
-    choices.report(power, 'insufShoreStart', shore !== 0 || (power.climateStart ? false : undefined))
+    const { power, services } = this
+    services.choices.report(power, { climateStart: climate === 1 })
+    services.choices.report(power, { voltBasedStart: battery === 1 })
+    services.choices.report(power, { insufShoreStart: shore !== 0 || (power.climateStart ? false : undefined) })
   },
 
   /** A variable says whether it is on, if "state" is its target. */
@@ -161,7 +161,7 @@ export const automaticStart = {
     const { altAGS, hasAes } = this.power.acPower?.ags ?? {}
     const { shoreSense } = RootState.circuits
     const on = !this.power.ags
-    this.choices.choose(this.power, 'ags', on)
+    this.services.choices.choose(this.power, { ags: on })
     if (altAGS) {
       dgnSvc.configCan(altAGS, on ? 'on' : 'off')
       return
@@ -189,7 +189,7 @@ export const automaticStart = {
     const { RootState, dgnSvc } = this.services
     const { altAGS } = this.power.acPower?.ags ?? {}
     if (altAGS && (this.power.ags || RootState.circuits[altAGS]?.state === true)) dgnSvc.configCan(altAGS, 'off')
-    this.choices.choose(this.power, 'ags', false)
+    this.services.choices.choose(this.power, { ags: false })
     switchGenerator(this, false)
   },
 
@@ -199,10 +199,10 @@ export const automaticStart = {
 
   /** Without the climate, it doesn't look at the shore power either. */
   climateStartToggle(this: PowerSvc): void {
-    const { power, choices } = this
+    const { power, services } = this
     toggle(this, 46)
     if (power.climateStart) return
-    if (power.insufShoreStart) choices.choose(power, 'insufShoreStart', false)
+    if (power.insufShoreStart) services.choices.choose(power, { insufShoreStart: false })
     switchSetting(this, 51, false)
   },
 
@@ -221,11 +221,11 @@ export const automaticStart = {
   },
 }
 
-function readFlag({ agsStateControlledByOtherCv, power, choices }: PowerSvc, flag: Flag, isOn: boolean): void {
+function readFlag({ agsStateControlledByOtherCv, power, services }: PowerSvc, flag: Flag, isOn: boolean): void {
   if (flag === 'ags' && agsStateControlledByOtherCv) return
   // A coach that has never told it doesn't have it.
   if (flag === 'insufShoreStart' && power.insufShoreStart === undefined) return
-  choices.report(power, flag, isOn)
+  services.choices.report(power, { [flag]: isOn })
 }
 
 function tellHoursLeft({ services }: PowerSvc, hours: number): void {
@@ -238,7 +238,7 @@ function tellHoursLeft({ services }: PowerSvc, hours: number): void {
 }
 
 function followOther(powerSvc: PowerSvc, isOn: boolean): void {
-  powerSvc.choices.report(powerSvc.power, 'ags', isOn)
+  powerSvc.services.choices.report(powerSvc.power, { ags: isOn })
   powerSvc.agsStateControlledByOtherCv = isOn
 }
 
@@ -248,9 +248,9 @@ function switchGenerator(powerSvc: PowerSvc, on: boolean): void {
 }
 
 function toggle(powerSvc: PowerSvc, setting: number): void {
-  const { power, choices } = powerSvc
+  const { power, services } = powerSvc
   const flag = flags[setting]
-  choices.choose(power, flag, !power[flag])
+  services.choices.choose(power, { [flag]: !power[flag] })
   switchSetting(powerSvc, setting, power[flag] === true)
 }
 

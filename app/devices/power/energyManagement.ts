@@ -58,9 +58,9 @@ export const energyManagement = {
     const { generator, genText } = this.power.acPower ?? {}
     const isShed = status === SHED && !(generator?.noShedWhenRunning && genText === 'Running')
     const isUnpowered = Boolean(load.unpoweredText) && !this.powerStatus()
-    this.choices.report(load, 'shed', isShed && !load.noShed && !isUnpowered)
+    this.services.choices.report(load, { shed: isShed && !load.noShed && !isUnpowered })
     load.unpoweredOn = isShed && isUnpowered
-    if ([OFF, ON, SHED].includes(status)) this.choices.report(load, 'state', status !== OFF && !isShed)
+    if ([OFF, ON, SHED].includes(status)) this.services.choices.report(load, { state: status !== OFF && !isShed })
     if (load.refName.endsWith(CUSTOM_MODE)) showCustomMode(this, load)
   },
 
@@ -88,7 +88,7 @@ export const energyManagement = {
   emsToggle(this: PowerSvc): void {
     const { emsOverride } = this.services.RootState.circuits
     if (!emsOverride) return
-    this.choices.choose(emsOverride, 'state', emsOverride.state !== true)
+    this.services.choices.choose(emsOverride, { state: emsOverride.state !== true })
     this.toggleCommand(MANAGES_ENERGY, Number(emsOverride.state))
   },
 
@@ -101,8 +101,8 @@ export const energyManagement = {
     const action = changesOver ? (isOn ? 'off' : 'on') : touches[event]
     if (dgnSvc.hasCan(refName, action)) dgnSvc.configCan(refName, action)
     if (!changesOver) return
-    this.choices.choose(utility, 'state', isOn === Boolean(utility.invertState))
-    this.choices.choose(utility, 'shed', false)
+    this.services.choices.choose(utility, { state: isOn === Boolean(utility.invertState) })
+    this.services.choices.choose(utility, { shed: false })
   },
 }
 

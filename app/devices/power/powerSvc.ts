@@ -13,7 +13,6 @@ import type { Raza } from '../../../classes/Power/Raza'
 import type { SolarController } from '../../../classes/Power/SolarController'
 import type { TransferSwitch } from '../../../classes/Power/TransferSwitch'
 import type { Wakespeed } from '../../../classes/Power/Wakespeed'
-import { Choices } from '../../../common/Choices'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import { addOperations, type Joined, Service } from '../../core/Service'
@@ -77,8 +76,6 @@ export class PowerSvc extends Service {
   readingsFrom = 'both'
   /** The keys of the automatic start that the configuration adds, by name. */
   agsButtons: Record<string, AgsButton> = registry()
-  readonly choices = new Choices(this.services.coachTimers)
-
   /** The inverter with its charger. */
   inverter = new Inverter(this.means)
   /** The make of the inverter, as it was named last. */
@@ -206,7 +203,7 @@ export class PowerSvc extends Service {
       units: hvacSvc,
       timers: coachTimers,
       awaitSilence: (timer, ms, action) => SocketSvc.awaitSilence(timer, ms, action),
-      choices: this.choices,
+      choices: this.services.choices,
       isChargerACValid: () => this.isChargerACValid(),
     }
   }

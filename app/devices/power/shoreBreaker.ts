@@ -15,12 +15,12 @@ const NO_DATA = 0xff
 export const shoreBreaker = {
   /** Takes the size that the coach reports, in amperes. */
   reportShoreBreakerSize(this: PowerSvc, size: number): void {
-    if (this.power.acPower) this.choices.report(this.power.acPower, 'shoreBreakerSize', size)
+    if (this.power.acPower) this.services.choices.report(this.power.acPower, { shoreBreakerSize: size })
   },
 
   setShoreBreakerSize(this: PowerSvc, size: number | string): void {
     if (!this.power.acPower) return
-    this.choices.choose(this.power.acPower, 'shoreBreakerSize', Number(size))
+    this.services.choices.choose(this.power.acPower, { shoreBreakerSize: Number(size) })
     this.sendShoreBreakerSize()
   },
 
