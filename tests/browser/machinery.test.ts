@@ -4,9 +4,9 @@ import { openPairedCoach } from './chromium'
 /** The frame that switches an output of the main controller off. */
 const off = (output: string) => `1FEDB ${output} FF C8 03 00 00 FF FF`
 
-/** A panel on the screen of the machinery. */
+/** A panel on the screen of the machinery, over a link as in a coach. */
 async function atMachinery(coach = 'machinery') {
-  const opened = await openPairedCoach({ customHomePage: 'exteriorConfirm' }, { coach })
+  const opened = await openPairedCoach({ customHomePage: 'exteriorConfirm' }, { coach, latency: 40 })
   const { page, simulator, tap } = opened
   await tap('Confirm')
   const key = (name: string) => page.getByRole('button', { name, exact: true })

@@ -57,11 +57,11 @@ export class RadioSvc extends Service {
   }
 
   populateAudioSystem({ audio }: CoachConfig): void {
-    const { dgnSvc } = this.services
+    const { choices, dgnSvc } = this.services
     this.audio = audio
     if (!audio?.type) return
-    if (audio.type.toLowerCase() === 'jlaudio')
-      this.JLAudio = new JLAudio(audio, list => dgnSvc.canHandler(list), this.services.choices)
+    const isJl = audio.type.toLowerCase() === 'jlaudio'
+    if (isJl) this.JLAudio = new JLAudio(audio, list => dgnSvc.canHandler(list), choices)
     else console.warn(`No Audio type are set. ${audio.type}`)
   }
 

@@ -201,13 +201,13 @@ function readHeaters({ climateZones, externalDevice, varioHeat }: HvacSvc, data:
 
 /** A heated floor. */
 function readFloor(hvacSvc: HvacSvc, data: CanData): void {
-  const { Hvac, floorHeatZoneNumbers } = hvacSvc
+  const { Hvac, floorHeatZoneNumbers, services } = hvacSvc
   const floor = Hvac.floorHeat?.zones?.[floorHeatZoneNumbers[data[0]]]
   if (!floor) return
-  if (data[1] !== NO_DATA) hvacSvc.services.choices.report(floor, { state: data[1] !== OFF })
+  if (data[1] !== NO_DATA) services.choices.report(floor, { state: data[1] !== OFF })
   const temp = hvacSvc.setPointIn(data, 'heat')
-  if (floor.components.setpoint === 'temp' && temp !== undefined)
-    hvacSvc.services.choices.report(floor, { temp, tempCan: data })
+  if (floor.components.setpoint !== 'temp' || temp === undefined) return
+  services.choices.report(floor, { temp, tempCan: data })
 }
 
 /** Loads of a zone that energy management may shed. */

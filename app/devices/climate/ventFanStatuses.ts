@@ -26,11 +26,11 @@ const threeSpeeds: Ranges = [
 export const ventFanStatuses = {
   /** Some fans hang on a thermostat, and some cannot run by themselves while a room that lists them heats or cools. */
   followZone(this: VentFanSvc, room: string, [, operation]: CanData): void {
-    const { climateZones } = this.services.hvacSvc
+    const { choices, hvacSvc } = this.services
+    const { climateZones } = hvacSvc
     const { disable, fanControlName = '' } = climateZones[room]
     const own = this.fans[fanControlName]?.fanModes
-    if (own && room.includes('Fan'))
-      this.services.choices.report(own, { currentMode: operation === 0 ? 'manual' : 'auto' })
+    if (own && room.includes('Fan')) choices.report(own, { currentMode: operation === 0 ? 'manual' : 'auto' })
     for (const name of disable?.fans ?? []) {
       const modes = this.fans[name]?.fanModes
       if (modes?.auto?.disableCondition !== 'hvac') continue
