@@ -58,6 +58,8 @@ export class SocketSvc extends Service {
   /** How many commands have not left yet. */
   #leaving = 0
   #device: DeviceInformation
+  /** When the coach was within hearing again. */
+  #hearsSince = 0
 
   constructor(services: Services) {
     super(services)
@@ -72,6 +74,9 @@ export class SocketSvc extends Service {
       link.on('open', () => {
         this.#sendStops(link)
         this.services.aquaHotSvc.endTest()
+      })
+      link.on('ready', () => {
+        this.#hearsSince = Date.now()
       })
     }
     bleSocketSvc.on('ready', () => this.#enter(() => this.setActiveSocket('local')))
@@ -209,7 +214,11 @@ export class SocketSvc extends Service {
 
   /** Runs `action` once a device has been silent for so many ms. Without a link it is not heard, which says nothing of it. */
   awaitSilence(timer: Timer, ms: number, action: () => void): void {
-    timer.after(ms, () => (this.isReady() ? action() : this.awaitSilence(timer, ms, action)))
+    timer.after(ms, () => {
+      const wasHeard = this.isReady() && Date.now() - this.#hearsSince >= ms
+      if (wasHeard) action()
+      else this.awaitSilence(timer, ms, action)
+    })
   }
 
   requestCurrentState(): void {

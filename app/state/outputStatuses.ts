@@ -20,9 +20,6 @@ const motions = new Map<Circuit['type'], Motion>([
   ['tankManagement', ({ tankSvc }, ...motion) => tankSvc.P8TankDumpStatus(...motion)],
 ])
 
-/** Where a circuit of these types drives to and fro, only its direction counts, not whether the output is on. */
-const driven: Circuit['type'][] = ['fan', 'machine', 'tankManagement']
-
 /** The states of the module's own outputs. Each is told in two messages. */
 export const outputStatuses = {
   /** The key of the first message begins with 63, that of the second with 6F. */
@@ -60,7 +57,8 @@ function readSwitch({ choices, dgnSvc, hvacSvc }: Services, circuit: Circuit, da
     hvacSvc.processP8Indicators(data, circuit)
     return
   }
-  if (type === 'light' ? isPWM !== false : revPol && driven.includes(type)) return
+  // Of what drives to and fro only the direction counts, not whether the output is on.
+  if (type === 'light' ? isPWM !== false : revPol && motions.has(type)) return
   choices.report(circuit, { state: on })
   if (revPol) return
   const machinery = [...dgnSvc.awnings, ...dgnSvc.slides].find(({ buttons }) => buttons[refName])

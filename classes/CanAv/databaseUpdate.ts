@@ -1,10 +1,11 @@
+import { messageOf } from '../../common/errors'
 import type { BleConnection } from '../BLE/BleConnection'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import { CanAvConstants } from './CanAvConstants'
 import { ensure } from './ensure'
 import { bodySpan, CrcMismatch, checkCrc, headerSpan } from './sectorDatabase'
 import type { StoredInstallation } from './storedInstallation'
-import { withdrawMap } from './zoneDeviceMapFile'
+import { readMap, withdrawMap } from './zoneDeviceMapFile'
 
 const {
   AV_DATABASE_HEADER_HEADER_SIZE: HEAD_SIZE,
@@ -35,7 +36,11 @@ export const databaseUpdate = {
   ): Promise<void> {
     checkUpdate(update)
     await whileUpdating(this, ticket, async () => {
-      const map = await this.readAvZoneDeviceMap(ticket)
+      const map = await readMap(this, ticket).catch(error => {
+        // A module that doesn't answer may have one, which would be lost.
+        if (messageOf(error) === 'Timeout') throw error
+        console.warn(`The module has no AV Zone Device Map (${messageOf(error)})`)
+      })
       try {
         // Its sectors will be those of other devices.
         await withdrawMap(this, ticket)

@@ -77,14 +77,7 @@ export const zoneDeviceMapFile = {
   /** Gives nothing when that fails, and keeps the map that there was. */
   async readAvZoneDeviceMap(this: BleConnection, ticket: Ticket): Promise<AvZoneDeviceMapRecord | undefined> {
     try {
-      const header = await this.avDatabaseHeaderRead(ticket)
-      const file = await this.fileRead(ticket, known(this, 'BULK_FILE_ID_CAN_AV_ZONE_DEVICE_MAP'))
-      ensure(file.length === SIZE, `File has ${file.length} bytes`)
-      const map = { ZoneDeviceMap: devicesIn(this, file), version: this.readUInt16(file) }
-      checkMap(map, header)
-      console.log('AV Zone Device Map', map)
-      this._zoneDeviceMap = map
-      return map
+      return await readMap(this, ticket)
     } catch (error) {
       console.error(`AV Zone Device Map Read (${messageOf(error)})`)
       return undefined
@@ -106,6 +99,18 @@ export const zoneDeviceMapFile = {
     const [id] = Object.entries(this._databaseHeader?.data ?? {}).findLast(([, begins]) => begins === sector) ?? []
     return { ip: buffer.subarray(0, 4).join('.'), irPort: buffer[4], id }
   },
+}
+
+/** Reads the module's map and keeps it. Fails where it has none that can be used. */
+export async function readMap(connection: BleConnection, ticket: Ticket): Promise<AvZoneDeviceMapRecord> {
+  const header = await connection.avDatabaseHeaderRead(ticket)
+  const file = await connection.fileRead(ticket, known(connection, 'BULK_FILE_ID_CAN_AV_ZONE_DEVICE_MAP'))
+  ensure(file.length === SIZE, `File has ${file.length} bytes`)
+  const map = { ZoneDeviceMap: devicesIn(connection, file), version: connection.readUInt16(file) }
+  checkMap(map, header)
+  console.log('AV Zone Device Map', map)
+  connection._zoneDeviceMap = map
+  return map
 }
 
 /** Leaves the module a map without devices: what the old one refers to is about to change. */

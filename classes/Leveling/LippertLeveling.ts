@@ -61,6 +61,8 @@ const faults: Record<number, Record<number, string>> = {
 
 /** The jacks whose touches are counted, by the position of their keys. */
 export const counted = ['front', 'left', 'right', 'rear'] as const
+/** Hydraulic jacks on the sides have none at the rear, whatever the configuration lists. */
+const HYDRAULIC_SIDES = 3
 /** Whose count a point of the grid shows, by its role. */
 const countOf: Record<string, (typeof counted)[number]> = {
   front: 'front',
@@ -99,9 +101,8 @@ export class LippertLeveling extends LevelingSystem {
     const { jackButtonsEC, jackButtonsES, jackButtonsHC, jackButtonsHS } = this.record
     const hasCorners = this.jackAngle === 'Corners'
     const isElectric = this.jackType === 'ELECTRIC'
-    return (
-      (isElectric ? (hasCorners ? jackButtonsEC : jackButtonsES) : hasCorners ? jackButtonsHC : jackButtonsHS) ?? []
-    )
+    if (isElectric) return (hasCorners ? jackButtonsEC : jackButtonsES) ?? []
+    return (hasCorners ? jackButtonsHC : jackButtonsHS?.slice(0, HYDRAULIC_SIDES)) ?? []
   }
 
   LEVELING_CONTROL_STATUS([code]: CanData): void {

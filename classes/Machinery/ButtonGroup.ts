@@ -15,8 +15,6 @@ export abstract class ButtonGroup {
   type: Circuit['type']
   priority: number
   hide: boolean
-  /** How many of its buttons are shown. */
-  buttonCount = 0
   /** By refName. */
   readonly buttons: Record<string, Circuit> = Object.create(null)
 
@@ -34,6 +32,11 @@ export abstract class ButtonGroup {
     this.hide = circuit.hide ?? false
   }
 
+  /** How many of its buttons are shown. */
+  get buttonCount(): number {
+    return Object.values(this.buttons).filter(({ hide }) => !hide).length
+  }
+
   /** Whether a circuit is one of its buttons. */
   includes(circuit: Circuit): boolean {
     return this.#withoutDirection(circuit.refName) === this.refName
@@ -48,15 +51,14 @@ export abstract class ButtonGroup {
     }
     circuit.displayName ||= buttonText || this.buttonNames.find(([word]) => refName.includes(word))?.[1] || ''
     this.buttons[refName] = circuit
-    if (!circuit.hide) this.buttonCount++
+    // What is hidden as a whole may be shown as a whole, and then needs its buttons.
+    if (this.hide) circuit.hide = false
   }
 
   /** Shows or hides a button. */
   modifyButton(refName: string, hide: boolean): void {
     const button = this.buttons[refName]
-    if (!button || Boolean(button.hide) === hide) return
-    button.hide = hide
-    this.buttonCount += hide ? -1 : 1
+    if (button) button.hide = hide
   }
 
   #withoutDirection(text: string): string {

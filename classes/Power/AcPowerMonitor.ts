@@ -2,10 +2,13 @@ import type { CanData } from '../../common/can'
 import type { Leg } from './Leg'
 import { TransferSwitch } from './TransferSwitch'
 
-const [FIFTY_AMPERES, SHORE, NO_SHORE] = [0x08, 0x04, 0x3c]
+/** In amperes: what the shore gives, by what it reports. */
+const services: Record<number, number> = { 8: 50, 4: 30, 60: 0 }
 
 /** Only watches the lines. An input of the coach may tell it of the generator. */
 export class AcPowerMonitor extends TransferSwitch {
+  #isUnplugged = false
+
   determineLeg(instance: number): Leg | undefined {
     return { 6: this.leg1, 134: this.leg2 }[instance]
   }
@@ -16,16 +19,23 @@ export class AcPowerMonitor extends TransferSwitch {
   }
 
   followGenerator(isRunning: boolean): void {
-    this.active = isRunning ? 'generator' : 'shore'
+    this.active = isRunning ? 'generator' : this.#shore
     this.specialActive = isRunning && 'gen auto'
   }
 
-  override ATS_AC_STATUS_3([instance, service]: CanData, generatorInput: boolean): number | undefined {
-    const isShore = this.determineLeg(instance) !== undefined
-    this.shoreBreakerLock = isShore && service === FIFTY_AMPERES
+  get #shore(): string {
+    return this.#isUnplugged ? 'No shore auto' : 'shore'
+  }
+
+  override ATS_AC_STATUS_3([instance, status]: CanData, generatorInput: boolean): number | undefined {
     this.specialActive = generatorInput && 'gen auto'
-    if (isShore && [FIFTY_AMPERES, SHORE].includes(service)) this.active = 'shore'
-    if (isShore && service === NO_SHORE) this.active = 'No shore auto'
-    return this.shoreBreakerLock ? 50 : undefined
+    if (!this.determineLeg(instance)) return undefined
+    const service = services[status]
+    this.shoreBreakerLock = service === 50
+    if (service !== undefined) {
+      this.#isUnplugged = service === 0
+      this.active = this.#isUnplugged && generatorInput ? 'generator' : this.#shore
+    }
+    return this.changedTo(service) || undefined
   }
 }

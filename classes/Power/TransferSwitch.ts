@@ -15,7 +15,8 @@ export abstract class TransferSwitch {
   specialActive: 'gen auto' | false = false
   /** The coach is on a service of 50 A, so that the size of its breaker is given. */
   shoreBreakerLock = false
-  #isSmallService = false
+  /** In amperes: the service that was reported last. */
+  #service: number | undefined
 
   /** The line that an instance stands for. */
   abstract determineLeg(instance: number): Leg | undefined
@@ -32,13 +33,16 @@ export abstract class TransferSwitch {
     return leg
   }
 
-  /** Returns the size of the shore breaker if the service has changed: the owner may have set a small one since. */
+  /** Returns what the shore gives, in amperes, if that has changed: the owner may have chosen another size since. */
   ATS_AC_STATUS_3([instance, service]: CanData, _generatorInput: boolean): number | undefined {
-    const wasSmall = this.#isSmallService
-    this.#isSmallService = bits(service, 2, 1) === 1
-    this.shoreBreakerLock = !this.#isSmallService
+    this.shoreBreakerLock = bits(service, 2, 1) === 0
     if (service !== 0 && [6, 134].includes(instance)) this.active = 'shore'
-    if (this.shoreBreakerLock) return 50
-    return wasSmall ? undefined : 30
+    return this.changedTo(this.shoreBreakerLock ? 50 : 30)
+  }
+
+  protected changedTo(service: number | undefined): number | undefined {
+    const before = this.#service
+    this.#service = service
+    return service === before ? undefined : service
   }
 }

@@ -50,7 +50,7 @@ export class Volta extends DcMonitor {
   }
 
   CHARGER_CONFIGURATION_STATUS_2(data: CanData): void {
-    if (data[3] !== NO_DATA) this.breakerSize = data[3]
+    if (data[3] !== NO_DATA) this.means.choices.report(this as Volta, { breakerSize: data[3] })
   }
 
   INVERTER_STATUS(data: CanData): void {
@@ -62,6 +62,7 @@ export class Volta extends DcMonitor {
     const { breakerArray, breakerSize, means } = this
     const place = Math.max(0, breakerArray.indexOf(breakerSize)) + (action === 'down' ? -1 : 1)
     const size = breakerArray[Math.min(Math.max(0, place), breakerArray.length - 1)]
+    means.choices.choose(this as Volta, { breakerSize: size })
     means.sendCAN(['0x19FF9500', 1, 0xff, 0xff, size, 0xff, 0xff, 0xff, 0xff])
   }
 

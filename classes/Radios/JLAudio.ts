@@ -74,6 +74,9 @@ const trackActions: Record<string, string> = {
 
 const [PLAYS, PAUSES] = [2, 1]
 
+/** So many zones are muted together, also where the configuration has fewer. */
+const LEAST_ZONES = 3
+
 /** Each message sets fields of another one: its number, low byte first, and the number of the field. */
 const [PLAYER, ZONE_VOLUME] = ['0x09,0xFE,0x01', '0x16,0xFE,0x01']
 const [SOURCE, VOLUME, PLAY_STATUS] = ['0x02', '0x02', '0x05']
@@ -107,8 +110,8 @@ export class JLAudio {
 
   /** All zones are at 0 %. */
   get globalMute(): boolean {
-    const { zone1, zone2, sub } = this.volumeZones
-    return [zone1, zone2, sub].every(zone => zone?.volumePercent === 0)
+    const zones = Object.values(this.volumeZones)
+    return zones.length > 0 && zones.every(({ volumePercent }) => volumePercent === 0)
   }
 
   get isPlaying(): boolean {
@@ -210,8 +213,10 @@ export class JLAudio {
   }
 
   #setAll(percent: number): void {
-    for (const zone of Object.values(this.volumeZones)) this.choices.choose(zone, { volumePercent: percent })
-    this.canHandler(allZones(percent))
+    const zones = Object.values(this.volumeZones)
+    for (const zone of zones) this.choices.choose(zone, { volumePercent: percent })
+    const numbers = Array.from({ length: Math.max(LEAST_ZONES, zones.length) }, (_, i) => i + 1)
+    this.canHandler(numbers.flatMap(zone => command(ZONE_VOLUME, zone, VOLUME, percent)))
   }
 
   #step(by: number): void {
@@ -243,8 +248,6 @@ function command(message: string, zone: number, field: string, value: number): C
     `can,0x19ED0500,0x01,0x01,${zoneByte},${field},${valueByte},0xFF,0xFF,0xFF`,
   ]
 }
-
-const allZones = (percent: number) => [1, 2, 3].flatMap(zone => command(ZONE_VOLUME, zone, VOLUME, percent))
 
 /** A text after its length, which counts itself and the byte after it; nothing before all of it has come. */
 function textAt(record: number[], place: number): string | undefined {

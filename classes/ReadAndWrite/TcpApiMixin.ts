@@ -1,8 +1,16 @@
 import { Utilities } from '../../common/Utilities'
 import type { BleConnection } from '../BLE/BleConnection'
+import type { Ticket } from './TicketDispenser'
+
+interface WaitingText {
+  dest: string
+  bytes: Uint8Array
+  hasLeft: () => void
+  isLost: (reason: unknown) => void
+}
 
 class TcpState {
-  tcpSendQueue: { dest: string; bytes: Uint8Array }[] = []
+  tcpSendQueue: WaitingText[] = []
 }
 
 const operations = {
@@ -12,11 +20,24 @@ const operations = {
    * It takes a turn of its own: whoever waits for it inside a turn waits for ever.
    */
   tcpSend(this: BleConnection, dest: string, text: string): Promise<void> {
-    this.tcpSendQueue.push({ dest, bytes: Utilities.stringToBytes(text) })
-    return this.takeTicket(async ticket => {
-      for (const { dest, bytes } of this.tcpSendQueue.splice(0)) await this.sendTcpData(ticket, dest, bytes)
+    return new Promise((hasLeft, isLost) => {
+      this.tcpSendQueue.push({ dest, bytes: Utilities.stringToBytes(text), hasLeft, isLost })
+      this.takeTicket(ticket => sendWaiting(this, ticket)).catch(isLost)
     })
   },
+}
+
+/** After one that cannot be sent, none is. */
+async function sendWaiting(connection: BleConnection, ticket: Ticket): Promise<void> {
+  const texts = connection.tcpSendQueue.splice(0)
+  try {
+    for (const { dest, bytes, hasLeft } of texts) {
+      await connection.sendTcpData(ticket, dest, bytes)
+      hasLeft()
+    }
+  } catch (error) {
+    for (const { isLost } of texts) isLost(error)
+  }
 }
 
 export type TcpApi = typeof operations & TcpState

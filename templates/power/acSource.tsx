@@ -10,10 +10,10 @@ import { UtilityKeys } from './utilityKeys'
 
 /** Where the AC power comes from, and how much of it. */
 export function AcSource() {
-  const { RootState, backendSvc, powerSvc } = useServices()
+  const { RootState, backendSvc, powerCtrl, powerSvc } = useServices()
   const { emsPage, powerPage } = backendSvc.views
-  const { active, hideBreaker, hideTransferSwitch } = powerSvc.power.acPower ?? {}
-  const isShore = active === 'shore' && !hideBreaker
+  const { hideBreaker, hideTransferSwitch } = powerSvc.power.acPower ?? {}
+  const isShore = powerCtrl.isOnShore() && !hideBreaker
   return (
     <section class="contentBox">
       <BoxHead icon={`img/vardane/${isShore ? 'shore' : 'acPower'}.svg`} title={isShore ? 'Shore' : 'AC Power'}>
@@ -33,7 +33,7 @@ function Source() {
   const { emsOverride } = RootState.circuits
   const isUnmanaged = emsOverride?.type === 'dalwynEmsOverride' && !emsOverride.state
   const size = `${powerCtrl.shoreAmperes()} A`
-  const isShore = active === 'shore' && !specialActive && !isUnmanaged
+  const isShore = powerCtrl.isOnShore() && !isUnmanaged
   if (isShore && powerSvc.canChangeBreakerSize()) {
     const change = touch(() => powerSvc.remoteWarning(() => powerSvc.changeShoreBreakerSize()))
     return (

@@ -87,7 +87,7 @@ export function ChargerWarning() {
   const close = () => RootState.changeScreen('dcSettings', 'footer')
   const disable = () => {
     close()
-    powerSvc.inverter.charger(powerCtrl.chargerToDisable)
+    powerCtrl.disableCharger()
   }
   return (
     <>

@@ -18,14 +18,14 @@ const hasSystem =
   (system: string) =>
   ({ powerSvc }: Services) => {
     const { batterySystem, hideBatterySystem } = powerSvc.power.dcPower ?? {}
-    return batterySystem === system && !hideBatterySystem
+    return batterySystem === system && !hideBatterySystem && powerSvc.batterySystem()
   }
 
 const hasRegulator =
   (regulator: string) =>
   ({ powerSvc }: Services) => {
     const { batteryRegulator, hideBatteryRegulator } = powerSvc.power.dcPower ?? {}
-    return batteryRegulator === regulator && !hideBatteryRegulator
+    return batteryRegulator === regulator && !hideBatteryRegulator && powerSvc.regulator()
   }
 
 export const solarName = ({ powerSvc }: Services) =>
@@ -78,7 +78,7 @@ const rows: Row[] = [
     screen: 'chassisBridge',
     isThere({ powerSvc }) {
       const bridge = powerSvc.power.dcPower?.chassis?.chassisBridge
-      return bridge && !bridge.hideBridge
+      return bridge && !bridge.hideBridge && powerSvc.chassisBridge
     },
   },
   {
@@ -91,12 +91,17 @@ const rows: Row[] = [
   { label: 'Gen. Settings', screen: 'onanGenerator', isThere: ({ backendSvc }) => backendSvc.views.onanGenerator },
 ]
 
-/** The way to the page of every device that the coach has; on the home screen, only of those without a widget there. */
-export function DeviceRows({ isAtHome = false }) {
-  const services = useServices()
+/** The pages of the devices that the coach has; for the home screen, only of those without a widget there. */
+export function devicePages(services: Services, isAtHome = false): { label: string; screen: string }[] {
   const textOf = (text: Row['label']) => (typeof text === 'string' ? text : text(services))
   return rows
     .filter(({ isThere, hasWidget }) => isThere(services) && !(isAtHome && hasWidget))
     .map(({ label, screen }) => ({ label: textOf(label), screen: textOf(screen) }))
-    .map(({ label, screen }) => <EntryRow key={screen} label={label} to={screen} />)
+}
+
+/** The way to each of them. */
+export function DeviceRows({ isAtHome = false }) {
+  return devicePages(useServices(), isAtHome).map(({ label, screen }) => (
+    <EntryRow key={screen} label={label} to={screen} />
+  ))
 }

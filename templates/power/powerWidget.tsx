@@ -67,7 +67,7 @@ function Glance() {
         house && !house.hide && ['House', house.outVoltage, 'V'],
         charge !== undefined && ['Charge', charge, '%'],
         power.homeAmps && ['Amps', powerCtrl.houseCurrent(), 'A'],
-        power.acPower?.active === 'shore' && ['Shore', powerCtrl.shoreAmperes(), 'A'],
+        powerCtrl.isOnShore() && ['Shore', powerCtrl.shoreAmperes(), 'A'],
       ]}
     />
   )

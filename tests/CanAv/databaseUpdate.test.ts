@@ -130,6 +130,7 @@ test.each<[string, string, number | 'damaged', string[]]>([
   ['a body that cannot be read leaves it', 'read 3 0 512', 7, ['read 3 0 512', 'release 3']],
   ['a mutex that another phone has is left alone', 'take 3', 7, ['take 3']],
   ['a mutex that may have been granted is released', 'take 3', -1, ['take 3', 'release 3']],
+  ['a map that the module does not tell in time stays', 'version', -1, ['take 3', 'release 3']],
   ['a mutex that is not released is asked for again', 'release 3', 7, ['release 3', 'release 3']],
 ])('%s', async (_, request, answer, last) => {
   const { link, connection, asked, answers } = await aCanAvModule()
@@ -137,5 +138,5 @@ test.each<[string, string, number | 'damaged', string[]]>([
   link.avDatabaseReadAndWrite(next)
   await turnOver(connection)
   expect(asked.filter(request => !header.includes(request)).slice(-last.length)).toEqual(last)
-  expect(asked.includes('erase 0')).toBe(request !== 'take 3')
+  expect(asked.includes('erase 0')).toBe(!['take 3', 'version'].includes(request))
 })

@@ -24,12 +24,16 @@ test('texts that wait for the link leave together and in order', async () => {
   expect(await Promise.all(sent)).toHaveLength(3)
 })
 
-test('what follows a text that cannot be sent is not sent later', async () => {
+test('what follows a text that cannot be sent is lost with it, and says so', async () => {
   const send = connection.sendTcpData
   connection.sendTcpData = (ticket, dest, bytes) =>
     bytes[0] === 0x62 ? Promise.reject('write') : send.call(connection, ticket, dest, bytes)
   const sent = ['a', 'b', 'c'].map(text => connection.tcpSend('10.0.0.7', text))
-  expect(await Promise.allSettled(sent)).toMatchObject([{ reason: 'write' }, {}, {}])
+  expect(await Promise.allSettled(sent)).toMatchObject([
+    { status: 'fulfilled' },
+    { reason: 'write' },
+    { reason: 'write' },
+  ])
   await connection.tcpSend('10.0.0.7', 'd')
   await settle()
   expect(module.received).toEqual(['02: 18 20 0A 00 00 07 61', '02: 18 20 0A 00 00 07 64'])

@@ -83,7 +83,7 @@ test('a generator that falls silent with the transfer switch counts as faulty un
   // What was said before that has been heard once this is.
   coach.variables.set('startsByItself', 1)
   await page.getByText('Enabled').waitFor()
-  await page.clock.fastForward(41_000)
+  await page.clock.fastForward(71_000)
   await messages(1)
   coach.faults.mend()
   await messages(0)

@@ -310,3 +310,16 @@ test('the phone keeps the identity that it was given first', () => {
   expect(panel.RootState.alreadyPaired).toBe(true)
   expect(panel.platform.storage.get('deviceUUIDKey')).toBe(deviceUUIDKey)
 })
+
+test('a device counts as silent only once the panel could have heard it for so long', () => {
+  const { SocketSvc, bleSocketSvc, timers } = aPanel()
+  Object.assign(bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
+  const action = vi.fn()
+  SocketSvc.awaitSilence(timers.create(), 40_000, action)
+  vi.advanceTimersByTime(39_000)
+  bleSocketSvc.listeners.raise('ready')
+  vi.advanceTimersByTime(40_000)
+  expect(action).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1000)
+  expect(action).toHaveBeenCalledOnce()
+})

@@ -82,3 +82,15 @@ test('shades and climate indicators are read by their own services', () => {
   expect(shade.mock.calls).toEqual([['bunk', data]])
   expect(indicator.mock.calls).toEqual([[[0, 4, 1, 0, 0, 0, 1, 0], coach.RootState.circuits.circuit4]])
 })
+
+test.each(['awning', 'slide'])(
+  'an output that drives a %s to and fro lights the way that it goes, and no other',
+  type => {
+    const ways = { awning: ['Ext', 'Ret'], slide: ['Extend', 'Retract'] }[type] ?? []
+    const [out, back] = ways.map(way => ({ refName: `door${way}`, type, revPol: true }))
+    const coach = withLoads('P8DcLoad', { '3a': out, '3b': back })
+    coach.receive(LOAD, [0, 3, 0])
+    coach.receive(LOAD_2, [0, 3, 0, 0, 0, 0, 1, 0])
+    expect([out, back].map(({ refName }) => coach.RootState.circuits[refName]?.state)).toEqual([false, true])
+  },
+)

@@ -86,7 +86,7 @@ export abstract class AvScreenCtrl extends Service {
   readonly loadMsgTmr = this.services.coachTimers.create()
 
   /** Sends the command of a held key again and again. */
-  readonly repeatTmr = this.services.coachTimers.create()
+  repeatTmr = this.services.coachTimers.create()
 
   /** A device is being loaded. */
   loadDevice = false

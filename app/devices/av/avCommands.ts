@@ -80,8 +80,13 @@ export const avCommands = {
       for (const send of waiting.values()) send()
       waiting.clear()
     }
-    if (wait) timer.after(wait, sendAll)
-    else sendAll()
+    if (!wait) {
+      sendAll()
+      return
+    }
+    timer.after(wait, sendAll)
+    // On a slow link it hears only later that it is to turn on.
+    this.textsSent().then(() => timer.running && timer.after(wait, sendAll))
   },
 
   /** Has one of the three ports of an IR gateway send a code, or end what it sends. */
@@ -96,12 +101,30 @@ export const avCommands = {
     this.sendEmit('tcpAV', { controlCommand: text, controlDeviceIpAddress: address }, delay)
   },
 
+  /** Waits until the link to the module has sent the commands so far. */
+  async textsSent(this: AvScreenCtrl): Promise<void> {
+    const { SocketSvc, bleSocketSvc, coachTimers } = this.services
+    // They reach the link a moment after they were sent from here.
+    await new Promise<void>(resolve => coachTimers.after(0, resolve))
+    // Without a connection there is nothing to wait for.
+    if (SocketSvc.activeSocket() === 'local') await bleSocketSvc.inTurn(async () => {}).catch(() => {})
+  },
+
   /** The link has lost a text. What that was to turn on is off, and is turned on by the next touch. */
   textLost(this: AvScreenCtrl, { data }: { data: string }): void {
-    const { controlCommand } = JSON.parse(data)
-    for (const activity of Object.values(this.activities)) {
+    const { controlCommand, controlDeviceIpAddress } = JSON.parse(data)
+    for (const [key, activity] of Object.entries(this.activities)) {
       const { command = [] } = commandIn(activity.remoteIR, 'powerOn') ?? {}
-      if ([command].flat().some(text => text && controlCommand.endsWith(text))) activity.state = false
+      const { controlDeviceAddress: { GCAddress, networkAddr } = {}, GCPort } = this.av.deviceList[key] ?? {}
+      // Devices of one model have the same commands.
+      const isLost = [command].flat().some(text => {
+        const code = `sendir,1:${GCPort},${text.replace('{{frequency}}', '1')}`
+        return (
+          (controlCommand === code && controlDeviceIpAddress === GCAddress) ||
+          (controlCommand === text && controlDeviceIpAddress === networkAddr)
+        )
+      })
+      if (isLost) activity.state = false
     }
   },
 

@@ -23,16 +23,29 @@ export const remoteKeys = {
     if (isRepeating && !stopIR) this.repeatCommand(name, target, section)
     else this.sendIR(name, target, section, { stop: isRepeating })
     const activity = this.activities[key]
-    if (activity && name.includes('power')) activity.state = !activity.state
+    if (activity && name.startsWith('power')) activity.state = name === 'power' ? !activity.state : name === 'powerOn'
   },
 
-  /** Sends a command now, and again and again while its key is held. */
+  /**
+   * Sends a command now, and again and again while its key is held.
+   *
+   * Each waits until the one before has left. On a slow link they would go on for long after the finger has gone.
+   */
   repeatCommand(this: AvScreenCtrl, name: string, key: string, section: CommandSection | undefined): void {
     const { repeat = 200, frequency } = commandIn(section, name) ?? {}
+    this.endRepeat()
+    const held = this.services.coachTimers.create()
+    this.repeatTmr = held
+    let isWaiting = false
+    const sendAgain = async () => {
+      if (isWaiting) return
+      isWaiting = true
+      await this.textsSent()
+      isWaiting = false
+      if (held.running) this.sendIR(name, key, section, { frequency })
+    }
     this.sendIR(name, key, section)
-    this.repeatTmr.after(this.repeatDelay, () => {
-      this.repeatTmr.every(repeat, () => this.sendIR(name, key, section, { frequency }))
-    })
+    held.after(this.repeatDelay, () => held.every(repeat, sendAgain))
   },
 
   /** The finger has left the key. */

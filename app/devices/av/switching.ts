@@ -117,7 +117,6 @@ function turnDisplayOver(
 ): void {
   if (turnOnTv === false) {
     turnOver(ctrl, zone, { key: display.key }, section)
-    ctrl.activities[display.key].state = true
   } else {
     ctrl.progress.loadMsg = 'Switching Ports'
     turnOver(ctrl, zone, display, section, commandIn(section, display.command ?? '')?.irSpacing)
@@ -140,7 +139,8 @@ function startSource(
   section.extraTvVolume = extraTvVolume
   if (activities[audio]) section.bass = commandIn(activities[audio].remoteIR, 'bass')
   ctrl.useSecondZone(zone, key)
-  if (!activity.state) ctrl.sendIR('powerOn', key, section)
+  // It may wait to be turned off, which this takes back.
+  if (!activity.state) ctrl.timedIR('powerOn', key, section)
   activity.state = true
   ctrl.sendIR('initCommands', key, section)
 

@@ -87,6 +87,11 @@ export interface BedLift extends Circuit {
   dmBedSlideExtendStatus?: boolean
 }
 
+/** The bed lift that a circuit raises or lowers. */
+export function bedLiftOf(lifts: Record<string, BedLift>, refName: string): BedLift | undefined {
+  return Object.values(lifts).find(({ up, down }) => up === refName || down === refName)
+}
+
 /** A TV lift, in editions of the panel that keep it apart from other lifts. It has the commands of its buttons. */
 export interface TvLift extends Circuit {
   up: TouchCommands

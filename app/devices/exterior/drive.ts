@@ -3,7 +3,7 @@ import type { ValidSlide } from '../../../classes/Slide/ValidSystem'
 import type { Circuit } from '../../../common/circuit'
 import { type CircuitEvent, circuitTouch, type Touches } from '../../core/gestures'
 import type { ExteriorCtrl } from './exteriorCtrl'
-import { machineOf } from './Machinery'
+import { bedLiftOf, machineOf } from './Machinery'
 import type { MachineryKind } from './operationMessages'
 
 /** In ms: how often what is held is told to go on. */
@@ -63,6 +63,8 @@ export const drive = {
         !stops && (this.keyState(refName) !== 'free' || isPartnerMoving(this, button) || breaksMakersRule(this, kind)),
       send: event => {
         if (button.lockedBy) lockPartner(this, button)
+        // A bed that moves is no longer where the owner has said.
+        if (kind === 'lift' || bedLiftOf(dgnSvc.bedLift, refName)) this.forgetBed()
         if (sendsItself) dgnSvc.configCan(refName, event)
         else moveSlide(this, button, event)
       },

@@ -4,7 +4,7 @@ import type { Slide } from '../../../classes/Slide/Slide'
 import type { Circuit } from '../../../common/circuit'
 import { isRecord } from '../../../common/records'
 import type { ExteriorCtrl } from './exteriorCtrl'
-import { type BedLift, type Machine, machineOf } from './Machinery'
+import { type BedLift, bedLiftOf, type Machine, machineOf } from './Machinery'
 
 /**
  * How a key stands on its page: it can be used ("free"), or this stands in its place.
@@ -36,8 +36,8 @@ export const keyStates = {
     if (machine) return machineState(this, machine, button)
     const lift = Object.values(dgnSvc.lifts).some(({ directions }) => Object.values(directions).includes(refName))
     if (lift) return liftState(this, button)
-    const bed = Object.values(dgnSvc.bedLift).find(({ down }) => down === refName)
-    return bed ? bedLiftState(bed) : 'free'
+    const bed = bedLiftOf(dgnSvc.bedLift, refName)
+    return bed ? bedLiftState(bed, button) : 'free'
   },
 }
 
@@ -62,7 +62,10 @@ function machineState(ctrl: ExteriorCtrl, machine: Machine, button: Circuit): Ke
   const isMet = exteriorSvc.conditionMet(entry)
   if (button.circuitLocked || (!isMet && (isLockable || retracts))) return 'locked'
   if (!retracts) return 'free'
-  return machine.dmBedRaisedStatus === false ? 'raiseBed' : (bedInTheWay(ctrl, machine.bedLift) ?? 'free')
+  if (machine.dmBedRaisedStatus === false) return 'raiseBed'
+  // The bed over the slide may be up, which says nothing of this one.
+  if (machine.bedLift === true && !ctrl.bypass) return 'askForBed'
+  return bedInTheWay(ctrl, machine.bedLift) ?? 'free'
 }
 
 /** What retracts under a bed may only do so when that is up. Nothing may tell that but the owner. */
@@ -102,6 +105,7 @@ function liftState(ctrl: ExteriorCtrl, { lockOut, lockStatus, refName }: Circuit
 }
 
 /** The bed comes down into its slide. */
-function bedLiftState({ dmBedSlideExtendStatus }: BedLift): KeyState {
-  return dmBedSlideExtendStatus === false ? 'openSlide' : 'free'
+function bedLiftState({ dmBedSlideExtendStatus, down }: BedLift, { circuitLocked, refName }: Circuit): KeyState {
+  if (circuitLocked) return 'locked'
+  return refName === down && dmBedSlideExtendStatus === false ? 'openSlide' : 'free'
 }

@@ -6,6 +6,12 @@ interface AcLine extends AcReadings {
 }
 
 export const acLines = {
+  /** A power monitor names the shore also while the generator feeds the coach through it. */
+  isOnShore(this: PowerCtrl): boolean {
+    const { active, specialActive } = this.services.powerSvc.power.acPower ?? {}
+    return active === 'shore' && !specialActive
+  },
+
   /** How much the shore gives, in amperes. */
   shoreAmperes(this: PowerCtrl): number | string {
     const { RootState, powerSvc } = this.services

@@ -69,7 +69,11 @@ export const batteries = {
       console.error('some of charger value is not valid for Dalwyn Calmetra battery charging')
       return false
     }
-    const isOn = (states: string[]) => states.some(state => state.toLowerCase() !== 'disabled')
+    // Of two units the second may not be there: it is unknown for ever.
+    const isOn = (states: string[]) => {
+      const known = states.filter(state => state !== 'Unknown')
+      return known.length === 0 || known.some(state => state.toLowerCase() !== 'disabled')
+    }
     const volts = [source.leg1, source.leg2].map(leg => numberOf(leg?.out?.volts))
     return isOn(inverter.status) && isOn(inverter.chargerStatus) && volts.some(volts => volts >= 60 && volts <= 140)
   },

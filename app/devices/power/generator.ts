@@ -54,7 +54,7 @@ export const generator = {
       acPower.genText = ''
       return
     }
-    if (!options?.OptGeneratorInput) this.generatorInput = status !== 0
+    if (!options?.OptGeneratorInput) this.generatorInput = status !== 0 && status !== NO_DATA
     if (this.onan) return
     if (acPower.hasOrvathGenerator) {
       acPower.BatteryStartVolts = known(u16(data, 6), NO_DATA_16) / 20

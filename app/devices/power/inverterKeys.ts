@@ -54,14 +54,18 @@ export const inverterKeys = {
   charger(this: PowerCtrl, unit: 1 | 2): void {
     const { RootState, powerSvc } = this.services
     const { inverter, power } = powerSvc
-    const configured = power.acPower?.inverter?.[`leg${unit}`]?.chargeStatus
-    const status = configured ?? inverter.chargerStatus[unit - 1]
-    if (power.chargerWarning && !isResting(status)) {
+    if (power.chargerWarning && !isResting(chargerStatus(this, unit))) {
       this.chargerToDisable = unit
       RootState.changeScreen('chargerDisableWarning', 'footer')
     } else {
       inverter.charger(unit)
     }
+  },
+
+  /** Switches off the charger that the owner was asked about. Meanwhile it may be off, and the command would start it. */
+  disableCharger(this: PowerCtrl): void {
+    const unit = this.chargerToDisable
+    if (!isResting(chargerStatus(this, unit))) this.services.powerSvc.inverter.charger(unit)
   },
 
   /** What a unit gives the house battery or takes from it. Some tell it less well than the battery does. */
@@ -74,6 +78,12 @@ export const inverterKeys = {
     const { inverter } = this.services.powerSvc
     return isReadAtBattery(this) ? this.houseCurrent() : inverter[`leg${unit}`]._dcCurrent
   },
+}
+
+/** What a charger does; a configuration may have it asked about whatever that is. */
+function chargerStatus({ services }: PowerCtrl, unit: 1 | 2): string {
+  const { inverter, power } = services.powerSvc
+  return power.acPower?.inverter?.[`leg${unit}`]?.chargeStatus ?? inverter.chargerStatus[unit - 1]
 }
 
 /** The coach's battery, if it has an inverter of its own. */

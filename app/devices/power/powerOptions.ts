@@ -134,12 +134,16 @@ const systems: Record<string, Apply> = {
   },
 }
 
+const NO_DATA = 0xff
+
 const statusIn = (statuses: boolean[] | undefined, value: number) => (statuses ? statuses[value] : value > 0)
 
 /** What the variables of the coach say of its power. */
 export const powerOptions = {
   /** One configuration serves several coaches: their variables say which of its devices they have. */
   processCV(this: PowerSvc, variable: PowerVariable, data: CanData): void {
+    // The coach has forgotten it.
+    if (data[2] === NO_DATA) return
     for (const system of [variable.systems ?? []].flat()) {
       fieldOf(systems, String(system).toLowerCase())?.(this, variable, data[2], data)
     }

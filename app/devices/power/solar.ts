@@ -80,7 +80,8 @@ export const solar = {
     }
     const [small, large] = [chargers[battery], chargers[Math.ceil(battery / 2)]]
     if (small?.controllerType === 10) return small
-    return large?.controllerType === 30 ? large : undefined
+    // One that hasn't told its model yet counts as one of 30 A, also among those of 10 A.
+    return large?.controllerType === 30 ? large : small
   },
 
   /** Asks every charger for its configuration. */

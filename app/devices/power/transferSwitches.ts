@@ -7,9 +7,13 @@ import { fieldOf } from '../../../common/records'
 import { transferSwitches as makes } from './makes'
 import type { PowerSvc } from './powerSvc'
 
-/** In ms: after that a source counts as gone, and the generator as faulty. */
+/**
+ * In ms: after that a source counts as gone, and the generator as faulty.
+ *
+ * The module holds back for 60 s what hasn't changed.
+ */
 const SOURCE_SILENCE = 100_000
-const GENERATOR_SILENCE = 40_000
+const GENERATOR_SILENCE = 70_000
 
 /** Which source feeds the coach, with the readings of its lines. */
 export const transferSwitches = {
@@ -62,8 +66,10 @@ export const transferSwitches = {
     const { generatorInput, power, transferSwitch } = this
     const { acPower } = power
     if (!acPower || !transferSwitch) return
-    const size = transferSwitch.ATS_AC_STATUS_3(data, generatorInput)
-    if (size !== undefined) this.reportShoreBreakerSize(size)
+    const service = transferSwitch.ATS_AC_STATUS_3(data, generatorInput)
+    const { shoreBreakerSize = 50 } = acPower
+    // On a small service, the owner may have chosen still less.
+    if (service === 50 || (service && service < shoreBreakerSize)) this.reportShoreBreakerSize(service)
     showSource(acPower, transferSwitch)
   },
 

@@ -17,8 +17,8 @@ const operations = [tankDumps, tankTexts] as const
 
 export interface TankSvc extends Joined<typeof operations> {}
 
-/** A sensor that has no reading says so with all ones. */
-const [NO_DATA, NO_COUNT] = [0xff, 0xffff]
+/** A sensor that has no reading says so with all ones, and one less if it has a fault. */
+const [NO_DATA, NO_COUNT, FAULT] = [0xff, 0xffff, 0xfe]
 
 /** Tanks that may have two sensors, each a tank of its own in the configuration. */
 const pairs: Record<string, [string, string]> = { black: ['bc1', 'bc2'], b2: ['b2c1', 'b2c2'] }
@@ -86,7 +86,7 @@ export class TankSvc extends Service {
     for (const tank of tanksAt(this.tanks, instance)) {
       if (tank instanceof Sondrel) tank.sondrelStatus(data)
       else if (level !== NO_DATA) tank.setWater(percent)
-      if (level <= resolution && level !== NO_DATA) warnOfLevel(this.services, tank.key, percent)
+      if (level < FAULT && tank.isKnown) warnOfLevel(this.services, tank)
     }
   }
 
@@ -103,7 +103,8 @@ export class TankSvc extends Service {
 
   DIESEL_STATUS([, level]: CanData): void {
     const { diesel } = this.tanks
-    if (diesel instanceof TankEntry && level !== NO_DATA) diesel.setWater(Math.min(Math.trunc(level * 0.4), 100))
+    if (!(diesel instanceof TankEntry) || level === NO_DATA) return
+    diesel.setWater(level === FAULT ? FAULT : Math.min(Math.trunc(level * 0.4), 100))
   }
 
   SONDREL_SENSOR_STATUS(data: CanData): void {

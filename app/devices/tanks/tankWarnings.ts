@@ -1,3 +1,4 @@
+import type { Tank } from '../../../classes/Tanks/Tank'
 import type { Services } from '../../services'
 
 /** From how many percent on the owner is told. */
@@ -15,11 +16,15 @@ export function addTankWarnings({ messageCenterSvc }: Services, tanks: string[])
   }
 }
 
-/** Tells the owner of a tank that is full or runs dry, and takes it back afterwards. */
-export function warnOfLevel({ messageCenterSvc }: Services, tank: string, percent: number): void {
+/**
+ * Tells the owner of a tank that is full or runs dry, and takes it back afterwards. A coach may report tanks that it doesn't
+ * have.
+ */
+export function warnOfLevel({ messageCenterSvc, tankSvc }: Services, { key, present, value }: Tank): void {
   const { raiseError, releaseError } = messageCenterSvc
-  const used = isStock.test(tank) ? 100 - percent : percent
-  const set = (isSo: boolean, name: string) => (isSo ? raiseError : releaseError)('tanks', `${tank}${name}`)
+  const isThere = present && tankSvc.checkTankDisable(key)
+  const used = isStock.test(key) ? 100 - value : value
+  const set = (isSo: boolean, name: string) => (isThere && isSo ? raiseError : releaseError)('tanks', `${key}${name}`)
   set(used >= WARNING, 'Warning')
   set(used >= CAUTION && used < WARNING, 'Caution')
 }

@@ -72,10 +72,8 @@ export function showAwnings(
   { data }: Report,
 ): void {
   const set = bits(data[2], 2, 2)
-  if (set === 0 || set === 3) {
-    exteriorSvc.hasAwnings = false
-    return
-  }
+  exteriorSvc.hasAwnings = set === 1 || set === 2
+  if (!exteriorSvc.hasAwnings) return
   for (const refName of option.bitValues?.[set] ?? []) {
     const circuit = RootState.circuits[refName]
     if (circuit) circuit.hide = false

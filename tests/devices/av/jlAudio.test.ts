@@ -144,6 +144,24 @@ test('it is muted while all its zones are at 0, and comes back at 20 %', () => {
 })
 
 test.each([
+  ['no subwoofer', ['zone1', 'zone2'], [1, 2, 3]],
+  ['a fourth zone', ['zone1', 'zone2', 'zone3', 'sub'], [1, 2, 3, 4]],
+])('with %s, one key mutes all zones and brings them back', (_, keys, numbers) => {
+  const { radioCtrl, receive, sent, stereo } = aStereo({
+    volumeZones: Object.fromEntries(keys.map(name => [name, { name }])),
+  })
+  for (const [action, percent, isMuted] of [
+    ['mute', 0, true],
+    ['unmute', 20, false],
+  ] as const) {
+    radioCtrl.updateJLGlobalVolume(action)
+    expect(sent.splice(0)).toEqual(volumes(...numbers.map((zone): [number, string] => [zone, isMuted ? '00' : '14'])))
+    for (const zone of numbers) receive(VOLUME, [zone, percent])
+    expect(stereo.globalMute).toBe(isMuted)
+  }
+})
+
+test.each([
   ['seekUp', '0F', '0B', '0F'],
   ['seekDown', '10', '0C', '10'],
   ['tuneUp', '13', '03', '13'],

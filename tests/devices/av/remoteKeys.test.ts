@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { AvCommand } from '../../../classes/AV/IrCodeFile'
 import { anInstallation } from './anInstallation'
 
@@ -56,10 +56,24 @@ test('keys that do not repeat are sent again after a hold; cameras and missing k
     ctrl.buttonPress(name, 'stopIR')
   }
   expect(await heard()).toEqual(['sat row4-1', 'sat row4-1'])
+})
+
+test('a source that was turned off by its own key, if only at the second touch, is turned on again by its icon', async () => {
+  const { ctrl, heard, touch } = await watching('sat', {})
   ctrl.buttonPress('powerOff')
-  expect(ctrl.activities.sat.state).toBe(false)
   ctrl.buttonPress('powerOff')
-  expect(ctrl.activities.sat.state).toBe(true)
+  await heard()
+  touch('living', 'sat')
+  expect(await heard()).toContain('sat powerOn')
+})
+
+test('a held key sends no faster than the link, and nothing once the finger has left', async () => {
+  const { bleSocketSvc, ctrl, heard } = await watching('sat', { sat: { dPadUp: held('{{frequency}}') } })
+  vi.spyOn(bleSocketSvc, 'inTurn').mockImplementation(() => new Promise(resolve => setTimeout(resolve, 1000)))
+  ctrl.buttonPress('dPadUp')
+  expect(await heard(3500)).toEqual(['1', '3', '3'])
+  ctrl.buttonPress('dPadUp', 'stopIR')
+  expect(await heard(5000)).toEqual(['stopir,1:1\r\n'])
 })
 
 test('the remote of a device that is on already needs no command', async () => {

@@ -115,3 +115,30 @@ test('a device that is still being turned on gets only the last of its commands'
   ctrl.masterPower()
   expect(await heard(7000)).toEqual(['sat powerOff', 'tv powerOff', 'matrix powerOff', 'receiver powerOff'])
 })
+
+test('a television that the source before has left dark is turned on', async () => {
+  const { heard, touch } = anInstallation({ box: { turnOnTv: false } })
+  touch('living', 'box')
+  await heard(7000)
+  touch('living', 'sat')
+  expect(await heard()).toContain('tv powerOn')
+})
+
+test('a receiver that is to go off once it can is not turned off after it was chosen again', async () => {
+  const { av_qv_Svc, ctrl, heard, touch } = anInstallation({ receiver: { doNotControlTv: 'Yes' } })
+  Object.assign(av_qv_Svc.zones.living.receiver as object, { receiverAct: true })
+  touch('living', 'sat')
+  await heard(1000)
+  ctrl.masterPower()
+  await heard(1000)
+  touch('living', 'receiver')
+  expect(await heard(7000)).not.toContain('receiver powerOff')
+})
+
+test('a device has its time from when the link has sent that it is to turn on', async () => {
+  const { bleSocketSvc, heard, touch } = anInstallation()
+  vi.spyOn(bleSocketSvc, 'inTurn').mockImplementation(() => new Promise(resolve => setTimeout(resolve, 2000)))
+  touch('living', 'sat')
+  expect(await heard(7900)).not.toContain('receiver B1')
+  expect(await heard(200)).toEqual(['receiver B1'])
+})

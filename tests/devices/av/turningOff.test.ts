@@ -58,10 +58,26 @@ test('what did not hear that it was turned on is turned on by the next touch', a
   touch('living', 'sat')
   await heard(7000)
   for (const controlCommand of ['sendir,1:1,matrix powerOn', 'sendir,1:1,tv hdmi1']) {
-    says('tcpAVLost', { data: JSON.stringify({ controlCommand }) })
+    says('tcpAVLost', { data: JSON.stringify({ controlCommand, controlDeviceIpAddress: '10.0.0.9' }) })
   }
   touch('living', 'sat')
   expect(await heard(7000)).toEqual(['tv hdmi1', 'matrix powerOn', 'receiver B1', 'sat initCommands', 'matrix C1'])
+})
+
+test('of two televisions of one model only that counts as off which did not hear it', async () => {
+  const powerOn = { command: 'on,{{frequency}}' }
+  const { ctrl, heard, says, touch } = anInstallation(
+    { bedTv: { GCPort: '2' } },
+    { tv: { powerOn }, bedTv: { powerOn } },
+  )
+  for (const zone of ['living', 'bedroom']) {
+    touch(zone, 'sat')
+    await heard(7000)
+  }
+  says('tcpAVLost', {
+    data: JSON.stringify({ controlCommand: 'sendir,1:2,on,1', controlDeviceIpAddress: '10.0.0.9' }),
+  })
+  expect([ctrl.activities.tv.state, ctrl.activities.bedTv.state]).toEqual([true, false])
 })
 
 test('every zone is turned off at once, and can be turned on again', async () => {

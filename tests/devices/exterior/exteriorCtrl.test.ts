@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { aCoach } from '../../coach'
+import { withVariables } from '../../state/withVariables'
 
 /** A coach with one circuit of each type. */
 const having = (...types: string[]) =>
@@ -48,4 +49,19 @@ test('slides that count on a newer module are told of, once its version is known
     return exteriorCtrl.updateStmFirmware
   })
   expect(isMissing).toEqual([false, true, false])
+})
+
+test.each([
+  ['as a whole', 'hasAwning', { hide: false, system: 'doorAwning' }, 1],
+  ['by its buttons', 'threeAwningOpt', { bitValues: { 1: ['doorAwningExt', 'doorAwningRet'] } }, 4],
+])('an awning that an option shows %s comes with its keys', (_, name, option, value) => {
+  const button = { type: 'awning', hide: true }
+  const { dgnSvc, exteriorSvc, report } = withVariables(
+    { [name]: { type: 'opts', ...option } },
+    { doorAwningExt: button, doorAwningRet: button },
+  )
+  report(name, 0)
+  report(name, value)
+  expect(dgnSvc.awnings[0]).toMatchObject({ hide: false, buttonCount: 2 })
+  expect(exteriorSvc.hasAwnings).toBe(true)
 })

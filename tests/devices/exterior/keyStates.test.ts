@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { buildSettings } from '../../../app/build'
 import type { KeyState } from '../../../app/devices/exterior/keyStates'
 import { aCoach, type Coach } from '../../coach'
+import { touchKey } from '../../finger'
 
 const entry = (type: string) => ({ type, message: 'locked', condition: { ignitionSwitchStatus: false } })
 
@@ -47,6 +48,7 @@ const changes = {
   'with its lock closed': ({ receive }) => receive('1FEDA', [5, 0, 200]),
   'with the bed up': ({ receive }) => receive('1FFB8', [7, 1]),
   'with the bed down': ({ receive }) => receive('1FFB8', [7, 0]),
+  'with the bed over the slide up': ({ backendSvc }) => Object.assign(backendSvc, { bedLiftStatus: 'hideButton' }),
 } satisfies Record<string, Change>
 
 const slideLock = (fields: object) => ({
@@ -78,6 +80,7 @@ test.each<[type: string, buttons: Record<string, object>, keyof typeof changes, 
   ['machine', { bunkRetract: { dmBedRaisedStatus: true } }, 'at first', 'bunkRetract', 'raiseBed'],
   ['machine', { bunkRetract: { dmBedRaisedStatus: true } }, 'with the bed up', 'bunkRetract', 'free'],
   ['machine', { bunkRetract: { bedLift: true } }, 'at first', 'bunkRetract', 'askForBed'],
+  ['machine', { bunkRetract: { bedLift: true } }, 'with the bed over the slide up', 'bunkRetract', 'askForBed'],
 
   ['awning', { doorExt: {}, doorRet: {} }, 'with the ignition on', 'doorExt', 'locked'],
   ['awning', { doorExt: {}, doorRet: {} }, 'with the ignition on', 'doorRet', 'free'],
@@ -114,7 +117,21 @@ test('the word of the owner that the bed is up counts for ten seconds', () => {
   expect(exteriorCtrl.keyState('bedRetract')).toBe('askForBed')
 })
 
-test('a bed comes down only into an open slide', () => {
-  const { exteriorCtrl } = withButtons('bedlift', { bedUp: { dmBedSlideExtendStatus: false }, bedDown: {} }, 'jurn')
-  expect(['bedUp', 'bedDown'].map(key => exteriorCtrl.keyState(key))).toEqual(['free', 'openSlide'])
+test.each([
+  ['jurn', 'slide'],
+  ['vardane', 'lift'],
+] as const)('that word is forgotten once a bed moves (%s)', (moduleType, kind) => {
+  const coach = withButtons('bedlift', { bedUp: {}, bedDown: {} }, moduleType)
+  const { exteriorCtrl } = coach
+  exteriorCtrl.bedLiftYes()
+  touchKey(coach, exteriorCtrl.machineryTouch(exteriorCtrl.machineryKey(kind, 'bedDown'))).lift()
+  expect(exteriorCtrl.bypass).toBe(false)
+})
+
+test('a bed comes down only into an open slide, and not while its output is locked', () => {
+  const coach = withButtons('bedlift', { bedUp: { dmBedSlideExtendStatus: false }, bedDown: {} }, 'jurn')
+  const states = () => ['bedUp', 'bedDown'].map(key => coach.exteriorCtrl.keyState(key))
+  expect(states()).toEqual(['free', 'openSlide'])
+  lockOutput(coach)
+  expect(states()).toEqual(['locked', 'openSlide'])
 })

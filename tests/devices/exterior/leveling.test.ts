@@ -86,8 +86,8 @@ test('another configuration leaves nothing of the jacks', () => {
   expect(levelingSvc.levelingSystem).toBeUndefined()
 })
 
-function withLippert() {
-  const coach = withJacks('Lippert')
+function withLippert(more: object = {}) {
+  const coach = withJacks('Lippert', more)
   const { lippert } = coach.levelingSvc
   if (!lippert) throw new Error('no Lippert system')
   return { ...coach, lippert, control: (code: number) => coach.receive('1FFED', [code]), receive: coach.receive }
@@ -141,4 +141,17 @@ test('the colours count touches only while the touchpad lets the keys move anyth
   expect([touched(1), touched(-1), touched(-1)]).toEqual(['blue', 'green', 'red'])
   control(0)
   expect(touched(1)).toBe('red')
+})
+
+test('each arrangement has its own jacks, and the hydraulic ones on the sides none at the rear', () => {
+  const positions = (name: string) => ['front', 'left', 'right', 'rear'].map(side => ({ displayName: name + side }))
+  const lists = ['HS', 'HC', 'ES', 'EC'].map(name => [`jackButtons${name}`, positions(name)])
+  const { lippert } = withLippert(Object.fromEntries(lists))
+  const last = () => lippert.jackButtons.at(-1)?.displayName
+  const found = [last()]
+  for (const change of ['setJackAngle', 'setJackType', 'setJackAngle'] as const) {
+    lippert[change]()
+    found.push(last())
+  }
+  expect(found).toEqual(['HSright', 'HCrear', 'ECrear', 'ESrear'])
 })

@@ -129,7 +129,8 @@ describe('who reads a message about a battery', () => {
       return isRecord(device) && message in device
     })
     const heard = listen(coach, ...knowing.map(place => `powerSvc.${place}.${message}` as const))
-    coach.receive(`1${coach.dgnSvc.status[message]}`, [instance])
+    const page = message.startsWith('LITHIONICS') ? 0 : 1
+    coach.receive(`${page}${coach.dgnSvc.status[message]}`, [instance])
     expect(heard.map(([operation]) => operation)).toEqual(readers.map(reader => `powerSvc.${reader}.${message}`))
   })
 
@@ -170,5 +171,18 @@ test.each([
     { acPower: { active: 'shore', shore: { leg1: { out: one }, leg2: { out: other } } } },
   )
   vi.spyOn(powerSvc.inverter, 'status', 'get').mockReturnValue(states)
+  expect(powerSvc.isChargerACValid()).toBe(isValid)
+})
+
+test.each([
+  [0, false],
+  [2, true],
+])('the only charger of a coach works in state %i: %s', (state, isValid) => {
+  const { powerSvc, receive } = aBattery(
+    {},
+    { acPower: { active: 'shore', shore: { leg1: { out: { volts: '120.0' } } } } },
+  )
+  receive('1FFD4', [1, 2])
+  receive('1FFC7', [1, 0, 0, 0, 0, 0, state])
   expect(powerSvc.isChargerACValid()).toBe(isValid)
 })

@@ -75,6 +75,8 @@ describe('what the generator does', () => {
 
   test('tells whether it feeds the coach, unless an input does', () => {
     const { RootState, powerSvc, receive } = withGenerator()
+    receive('1FFDC', [0xff])
+    expect(powerSvc.generatorInput).toBe(false)
     receive('1FFDC', [3])
     expect(powerSvc.generatorInput).toBe(true)
     RootState.options = { OptGeneratorInput: { refName: 'OptGeneratorInput', byte: 1, circuits: 6, state: 1 } }

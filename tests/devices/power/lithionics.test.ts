@@ -96,5 +96,7 @@ test.each([
 ])('%j has firmware %s and serial number %s', (data, firmware, serialNumber) => {
   const { bms, receive } = aSystem()
   receive('0FF85', data)
+  // Of a transfer switch.
+  receive('1FF85', [1, 1, 1, 1, 1, 1, 1])
   expect([`${bms.majorFirmware}.${bms.minorFirmware}`, bms.serialNumber]).toEqual([firmware, serialNumber])
 })

@@ -24,6 +24,35 @@ test('a variable chooses the makes; the same one again leaves the device with it
   expect([powerSvc.currentInverter, powerSvc.inverter === inverter]).toEqual(['xantrex', true])
 })
 
+test('a variable that the coach has forgotten changes none of its devices', () => {
+  const { powerSvc, report } = aVariable(
+    {
+      systems: ['batterySystem', 'batteryInstance', 'solar'],
+      devices: ['none', 'relion'],
+      device: 'relion',
+      processMethod: 'index',
+      index: 'can',
+      solarInstances: ['', 'jaboni'],
+    },
+    { power: { dcPower: {} } },
+  )
+  const told = [1, 255].map(value => {
+    report(value)
+    return [powerSvc.batterySystem(), powerSvc.batteryCounts.relion.batteryCount, powerSvc.solarChargers.length]
+  })
+  expect(told).toEqual([
+    [powerSvc.relion.house, 1, 2],
+    [powerSvc.relion.house, 1, 2],
+  ])
+})
+
+test.each([false, true])('a forgotten variable leaves the park brake as it was: %s', isSet => {
+  const { RootState, report } = aVariable({ systems: ['parkBrake'] })
+  report(Number(isSet))
+  report(255)
+  expect(RootState.parkBrakeStatus).toBe(isSet)
+})
+
 test('an inverter that only one value names comes with that and stays', () => {
   const { powerSvc, report } = aVariable({ systems: ['inverter'], inverterType: 'xantrex' })
   report(0)

@@ -22,6 +22,18 @@ test('the shore breaker has the size of the service, and on a small one that whi
   expect([after(THIRTY), after(FIFTY), after(THIRTY)]).toEqual([20, 50, 30])
 })
 
+test('a size that was chosen outlasts the next report of the service, which tells only what is there', () => {
+  const { powerSvc, receive, shown } = aBreaker({ breakerSizeList: [20, 30, 50], shoreBreakerSizeCircuit: '26' })
+  receive('1FFAB', [6, FIFTY])
+  powerSvc.setShoreBreakerSize(30)
+  vi.advanceTimersByTime(3000)
+  receive('1FFAB', [6, FIFTY])
+  expect(shown.shoreBreakerSize).toBe(30)
+  powerSvc.ADVANCE_AGS_STATUS([38, 0, 20, 0, 0, 0, 0, 0])
+  receive('1FFAB', [6, THIRTY])
+  expect(shown.shoreBreakerSize).toBe(20)
+})
+
 test.each([
   [30, {}, 15],
   [15, {}, 20],

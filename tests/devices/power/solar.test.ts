@@ -126,6 +126,16 @@ describe('a charger of Go Power!', () => {
     expect(sent).toHaveLength(1)
   })
 
+  test('of 10 A is found by its battery, though nobody has said that it is one', () => {
+    const { powerSvc, receive } = aCharger(goPowers(2))
+    receive('1FDFF', [1], 0x8a)
+    receive('0EBFF', [3, ...Buffer.from('-10-MPP')], 0x8a)
+    receive('1FDFF', [2, ...VOLTS_13_25, ...AMPERES_4_15], 0x8b)
+    receive('0EBFF', [3, ...Buffer.from('-10-MPP')], 0x8b)
+    expect(powerSvc.solarChargers[1]).toMatchObject({ sourceAddress: 0x8a, chargerVolts: '--' })
+    expect(powerSvc.solarChargers[2]).toMatchObject({ controllerType: 10, chargerVolts: 13.2 })
+  })
+
   test('is asked who it is until it has told its model and its whole serial number', () => {
     const { goPower, receive, sent } = aCharger(goPowers(1))
     const text = 'GoPower*GP-RVC-10-MPPT*21070300114*'

@@ -50,11 +50,15 @@ describe('the lines of AC power', () => {
     const faults = () => messageCenterSvc.shown.map(({ notification }) => notification.title)
     receive('1FFAA', [1, GENERATOR])
     receive('1FFAD', [9, ...readings])
+    // Steady readings come once a minute.
+    vi.advanceTimersByTime(61_000)
+    expect(faults()).toEqual([])
+    receive('1FFAD', [9, ...readings])
     Object.assign(bleSocketSvc, { isSynced: false })
-    vi.advanceTimersByTime(60_000)
+    vi.advanceTimersByTime(100_000)
     expect(faults()).toEqual([])
     Object.assign(bleSocketSvc, { isSynced: true })
-    vi.advanceTimersByTime(40_000)
+    vi.advanceTimersByTime(70_000)
     expect(faults()).toEqual(['Generator Fault'])
     receive('1FFAD', [25, ...readings])
     expect(faults()).toEqual(['Generator Fault'])
@@ -87,5 +91,24 @@ test('a power monitor follows the input of the generator where the coach has one
   powerSvc.POWER_MONITOR_GEN_STATUS_E210()
   expect(shown).toMatchObject({ active: 'generator', specialActive: 'gen auto' })
   receive('1FFAB', [134, 0x3c])
-  expect(shown).toMatchObject({ active: 'No shore auto', specialActive: 'gen auto' })
+  expect(shown).toMatchObject({ active: 'generator', specialActive: 'gen auto' })
+})
+
+test('a power monitor without power from the shore is not on shore once the generator is off', () => {
+  const { RootState, powerCtrl, powerSvc, receive, shown } = aSwitch('acPowerMonitor')
+  RootState.options = { OptGeneratorInput: { refName: 'OptGeneratorInput', byte: 2, circuits: 1 } }
+  const sources = [0x08, 0x3c, 0x04].map(service => {
+    receive('1FFAB', [6, service])
+    powerSvc.POWER_MONITOR_GEN_STATUS_E210()
+    return [shown.active, shown.shoreBreakerSize]
+  })
+  expect(sources).toEqual([
+    ['shore', 50],
+    ['No shore auto', 50],
+    ['shore', 30],
+  ])
+  expect(powerCtrl.isOnShore()).toBe(true)
+  powerSvc.generatorInput = true
+  receive('1FFAB', [6, 0x04])
+  expect([shown.active, powerCtrl.isOnShore()]).toEqual(['shore', false])
 })

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { aCoach } from '../../coach'
 import { current } from './counts'
 
@@ -40,12 +40,27 @@ test.each([
   [5, '0A', '05'],
   [undefined, '0A', '05'],
 ])('its breaker of %s A steps up to 0x%s and down to 0x%s', (size, more, less) => {
+  const commands = ['up', 'down'].flatMap(action => {
+    const { battery, receive, sent } = aBattery()
+    if (size) receive('1FF96', [1, 200, 255, size])
+    receive('1FF96', [1])
+    battery.changeBreakerSize(action)
+    return sent
+  })
+  expect(commands).toEqual([more, less].map(byte => `19FF9500 01 FF FF ${byte} FF FF FF FF`))
+})
+
+test('each of three quick touches steps its breaker, until it reports another size', () => {
   const { battery, receive, sent } = aBattery()
-  if (size) receive('1FF96', [1, 200, 255, size])
-  receive('1FF96', [1])
-  battery.changeBreakerSize('up')
-  battery.changeBreakerSize('down')
-  expect(sent).toEqual([more, less].map(byte => `19FF9500 01 FF FF ${byte} FF FF FF FF`))
+  receive('1FF96', [1, 200, 255, 30])
+  for (const _ of [1, 2, 3]) {
+    battery.changeBreakerSize('down')
+    receive('1FF96', [1, 200, 255, 30])
+  }
+  expect(sent.map(frame => frame.split(' ')[4])).toEqual(['19', '14', '0F'])
+  expect(battery.breakerSize).toBe(15)
+  vi.advanceTimersByTime(3000)
+  expect(battery.breakerSize).toBe(30)
 })
 
 test.each([

@@ -100,6 +100,7 @@ test.each<[DGN: string, data: number[], xlr: number, diesel: number]>([
   ['0BFC1', [3, 0x3c, 0], 0, 0],
   ['0FEFC', [0, 200], 0, 80],
   ['0FEFC', [0, 253], 0, 100],
+  ['0FEFC', [0, 254], 0, 0],
   ['0FEFC', [0, 255], 0, 0],
 ])('%s %j fills the fuel tanks', (DGN, data, xlr, diesel) => {
   const { receive, tankSvc } = withTanks({ xlr: { instance: 2 }, xlr2: { instance: 2 }, diesel: {} })
