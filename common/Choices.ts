@@ -4,7 +4,7 @@ import type { Timer, Timers } from './timers'
 const ANSWER_TIME = 3000
 
 interface Choice {
-  chosen: object
+  chosen: Record<string, unknown>
   /** What was reported since then. A device may not tell again what it has told once. */
   reported: object
   answer: Timer
@@ -38,10 +38,9 @@ export class Choices {
 
   /** Shows what a device reports: `choices.report(fan, { timer: data[2] })`. */
   report<Of extends object>(record: Of, fields: Partial<Of>): void {
-    const choice = this.#awaited(record)
-    if (choice) Object.assign(choice.reported, fields)
-    const chosen = new Map(Object.entries(choice?.chosen ?? {}))
-    const isOlder = Object.entries(fields).some(([name, value]) => chosen.has(name) && chosen.get(name) !== value)
+    const { chosen, reported } = this.#awaited(record) ?? {}
+    if (reported) Object.assign(reported, fields)
+    const isOlder = chosen && Object.entries(fields).some(([name, value]) => name in chosen && chosen[name] !== value)
     if (!isOlder) Object.assign(record, fields)
   }
 

@@ -41,7 +41,8 @@ export interface Link {
   /**
    * Fulfilled when the frame has left. One that cannot leave now fails and never leaves: later it could do harm.
    *
-   * A stop waits neither for the sync nor for a lock of the module.
+   * A stop waits neither for the sync nor for a lock of the module. What waits for others to leave goes only if it is still
+   * wanted then.
    */
   sendCAN(frame: CanTxFrame, isStop?: boolean, isWanted?: () => boolean): Promise<void>
   /** Sends what nobody waits for, each frame when the one before has left: a touch never waits for all of them. */

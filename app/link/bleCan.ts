@@ -18,7 +18,6 @@ type SplitCommand = string[]
 
 /** The frames between the panel and the coach's bus. */
 export const bleCan = {
-  /** What waits for others to leave goes only if it is still wanted then. */
   async sendCAN(this: BleSocketSvc, frame: CanTxFrame, isStop = false, isWanted = () => true): Promise<void> {
     if (!(isStop ? this.isAuthenticated : this.isReady)) throw 'No connection to VARDANE'
     if (!isStop && !this.takesCommands) throw 'Cannot send CAN while write locked'

@@ -120,10 +120,9 @@ export class SocketSvc extends Service {
       return
     }
     // The end is the last that a touch sends.
-    if (endsTouch) {
-      services.dgnSvc.finishBeginning()
-      if (acting) acting.isOver = true
-    } else if (acting && !isEnding) acting.hasSent = true
+    if (endsTouch) services.dgnSvc.finishBeginning()
+    if (acting && endsTouch) acting.isOver = true
+    if (acting && !isEnding) acting.hasSent = true
     // A lock has ended the touch, whose lifting would begin something.
     if (acting?.isLocked && !endsTouch && !isUrgent) return
     const isWanted = acting?.movesMachinery && !endsTouch ? () => !acting.isOver : undefined

@@ -23,7 +23,7 @@ export function readCircuitState(services: Services, key: string, data: CanData)
   if (refName === 'agsStatus') services.choices.report(powerSvc.power, { ags: data[2] === 1 })
   if (refName === 'shoreBreakerSize') powerSvc.ADVANCE_AGS_STATUS(data)
   const circuit = dgnSvc.circuitAt(key, data[0])
-  if (circuit) circuit.state = data[1] > 0
+  if (circuit) services.choices.report(circuit, { state: data[1] > 0 })
 }
 
 /** A tank may have a condition under which its own standard status counts, and not this reading. */

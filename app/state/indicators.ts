@@ -143,14 +143,16 @@ function statusOf({ RootState }: Services, { on, off }: Circuit, value: number):
 
 /** Writes a state into the circuits, or whatever else its paths lead to, that an indicator or variable lists. */
 function tellTargets(
-  { backendSvc }: Services,
+  { backendSvc, choices }: Services,
   { system = [], targetFault, targetStatus }: Indicator,
   told: boolean,
 ): void {
   const field = targetFault ? 'fault' : String(targetStatus ?? 'state')
   for (const name of [system].flat()) {
     const target = backendSvc.getCircuit(String(name))
-    if (isObject(target)) writeField(target, field, told)
+    if (!isObject(target)) continue
+    if (field === 'state') choices.report(target as Circuit, { state: told })
+    else writeField(target, field, told)
   }
 }
 

@@ -77,9 +77,9 @@ function letteredInRow(circuits: CircuitTable, number: number): Circuit[] {
 }
 
 /** A vent fan has a circuit for its open and one for its closed lid. */
-function moveLid({ RootState }: Services, { refName }: Circuit, _data: CanData, up: boolean, down: boolean): void {
+function moveLid({ RootState, choices }: Services, { refName }: Circuit, _: CanData, up: boolean, down: boolean): void {
   const fan = without(refName, 'Up', 'Down')
   const { [`${fan}Up`]: open, [`${fan}Down`]: closed } = RootState.circuits
-  if (open) open.state = up
-  if (closed) closed.state = down
+  if (open) choices.report(open, { state: up })
+  if (closed) choices.report(closed, { state: down })
 }

@@ -60,7 +60,7 @@ const faults: Record<number, Record<number, string>> = {
 }
 
 /** The jacks whose touches are counted, by the position of their keys. */
-export const counted = ['front', 'left', 'right', 'rear'] as const
+const counted = ['front', 'left', 'right', 'rear'] as const
 /** Hydraulic jacks on the sides have none at the rear, whatever the configuration lists. */
 const HYDRAULIC_SIDES = 3
 /** Whose count a point of the grid shows, by its role. */

@@ -3,7 +3,7 @@ import type { Leg } from './Leg'
 import { TransferSwitch } from './TransferSwitch'
 
 /** In amperes: what the shore gives, by what it reports. */
-const services: Record<number, number> = { 8: 50, 4: 30, 60: 0 }
+const amperes: Record<number, number> = { 8: 50, 4: 30, 60: 0 }
 
 /** Only watches the lines. An input of the coach may tell it of the generator. */
 export class AcPowerMonitor extends TransferSwitch {
@@ -30,7 +30,7 @@ export class AcPowerMonitor extends TransferSwitch {
   override ATS_AC_STATUS_3([instance, status]: CanData, generatorInput: boolean): number | undefined {
     this.specialActive = generatorInput && 'gen auto'
     if (!this.determineLeg(instance)) return undefined
-    const service = services[status]
+    const service = amperes[status]
     this.shoreBreakerLock = service === 50
     if (service !== undefined) {
       this.#isUnplugged = service === 0

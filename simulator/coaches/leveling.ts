@@ -20,6 +20,14 @@ export const jack = (displayName: string, retract: [string, string], extend: [st
   extendJack: { displayName: 'Extend', ...held(...extend) },
 })
 
+/** Each moves the two jacks of a side. */
+export const sides = [
+  jack('Front', ['10', '10'], ['40', '40']),
+  jack('Left', ['01', '10'], ['04', '40']),
+  jack('Right', ['10', '01'], ['40', '04']),
+  jack('Rear', ['01', '01'], ['04', '04']),
+]
+
 const indicator = (refName: string, abbreviation: string, displayName: string) => ({
   refName,
   abbreviation,
@@ -51,12 +59,7 @@ export default {
         { refName: 'allRetract', displayName: 'Retract All', press: command('00', '00', '00', '00', '03') },
         { refName: 'stop', displayName: 'Stop', press: STOP },
       ],
-      jackButtons: [
-        jack('Front', ['10', '10'], ['40', '40']),
-        jack('Left', ['01', '10'], ['04', '40']),
-        jack('Right', ['10', '01'], ['40', '04']),
-        jack('Rear', ['01', '01'], ['04', '04']),
-      ],
+      jackButtons: sides,
       statusGrid: [
         [point, unseen, point],
         [unseen, unseen, unseen],

@@ -1,11 +1,7 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { LippertJacks } from '../coach/LippertJacks'
-import { command, jack, STOP } from './leveling'
+import { command, jack, STOP, sides } from './leveling'
 
-const front = jack('Front', ['10', '10'], ['40', '40'])
-const left = jack('Left', ['01', '10'], ['04', '40'])
-const right = jack('Right', ['10', '01'], ['40', '04'])
-const rear = jack('Rear', ['01', '01'], ['04', '04'])
 const corners = [
   jack('Left Front', ['00', '10'], ['00', '40']),
   jack('Left Rear', ['01', '00'], ['04', '00']),
@@ -37,10 +33,10 @@ export default {
         { refName: 'allRetract', displayName: 'Retract All', press: command('00', '00', '00', '00', '03') },
         { refName: 'clearFaults', displayName: 'Clear Faults', press: command('00', '00', '00', '00', '0B') },
       ],
-      jackButtonsHS: [front, left, right],
-      jackButtonsHC: [front, left, right, rear],
+      jackButtonsHS: sides.slice(0, 3),
+      jackButtonsHC: sides,
       jackButtonsES: corners,
-      jackButtonsEC: [front, left, right, rear],
+      jackButtonsEC: sides,
       statusGrid: [
         [corner('frontLeft'), point('front'), corner('frontRight')],
         [point('left'), { hide: true }, point('right')],

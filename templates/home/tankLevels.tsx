@@ -6,8 +6,7 @@ import { TankEntry } from '../../classes/Tanks/TankEntry'
 import { LevelBar } from '../parts/levelBar'
 import { useServices } from '../useServices'
 
-const tanksOf = ({ tankSvc }: Services) =>
-  Object.values(tankSvc.tanks).filter(({ key, present }) => present && tankSvc.checkTankDisable(key))
+const tanksOf = ({ tankSvc }: Services) => Object.values(tankSvc.tanks).filter(tank => tankSvc.isThere(tank))
 
 /** A line for each tank: its name, a lying bar and the level. */
 export function LyingTanks() {

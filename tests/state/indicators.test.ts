@@ -131,11 +131,11 @@ test.each([
   expect([RootState.waterHeaterFault, RootState.ignitionSwitchStatus]).toEqual([fault, true])
 })
 
-test('the circuit of a status variable stays on, its targets follow', () => {
-  const { RootState, receive } = aCoach({
+test('the circuit of a status variable stays on, its targets follow it and their keys', () => {
+  const { RootState, powerSvc, receive } = aCoach({
     circuits: {
       agsStatus: { circuits: { 9: { refName: 'pumpStatus', type: 'status', system: ['pump'] } } },
-      dcDim: { circuits: { 3: { refName: 'pump' } } },
+      dcDim: { circuits: { 3: { refName: 'pump', on: ['can,0x19FFBE00,01'], off: ['can,0x19FFBE00,02'] } } },
     },
   })
   const states = [1, 0].map(value => {
@@ -146,4 +146,8 @@ test('the circuit of a status variable stays on, its targets follow', () => {
     [true, true],
     [true, false],
   ])
+  powerSvc.powerUtilityTouchEvent(RootState.circuits.pump, 'pressRelease')
+  // It may have been sent before the touch.
+  receive('15FCE', [9, 0, 0])
+  expect(RootState.circuits.pump.state).toBe(true)
 })

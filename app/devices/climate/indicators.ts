@@ -2,7 +2,7 @@ import type { HvacZone, ZoneIndicators } from '../../../classes/Hvac/HvacZone'
 import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import { initialCaps } from '../../core/filters'
-import { entryOf, writeField } from '../../state/fields'
+import { entryOf } from '../../state/fields'
 import type { HvacSvc } from './hvacSvc'
 
 declare module '../../../common/circuit' {
@@ -72,16 +72,17 @@ export const indicators = {
   /** Takes the state of a zone without a thermostat, or of a key of another maker's device, from a load. */
   hvacStatus(this: HvacSvc, [, , level]: CanData, { refName, room = '' }: Circuit): void {
     if (showDeviceKey(this, room, refName, level)) return
+    const { choices } = this.services
     const statuses = this.climateZones[room]?.statuses
     if (!statuses) return
     if (!/fan/i.test(refName)) {
-      writeField(statuses, refName, level > 0)
+      choices.report(statuses, { [refName as 'coolStatus']: level > 0 })
       return
     }
     const speed = initialCaps(refName.toLowerCase().replace('fan', ''))
-    if (level > 0) statuses.fanSp = speed
+    if (level > 0) choices.report(statuses, { fanSp: speed })
     // Each speed has a load of its own, so those of the others are off.
-    else if (!statuses.fanSp || statuses.fanSp === speed) statuses.fanSp = 'off'
+    else if (!statuses.fanSp || statuses.fanSp === speed) choices.report(statuses, { fanSp: 'off' })
   },
 
   /** Two keys of the climate: byte 1 says which, byte 3 whether it is on. */

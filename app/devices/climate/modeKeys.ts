@@ -1,4 +1,4 @@
-import { type HvacZone, isSame, type OpModes } from '../../../classes/Hvac/HvacZone'
+import { type HvacZone, isSame, type OpModes, type ZoneStatuses } from '../../../classes/Hvac/HvacZone'
 import type { CommandList } from '../../../common/can'
 import { isRecord } from '../../../common/records'
 import { isPicture } from '../../core/markup'
@@ -170,8 +170,7 @@ export const modeKeys = {
     const zone = hvacSvc.climateZones[room]
     if (mode === 'off') {
       dgnSvc.canHandler(zone.canMessages?.roomOff)
-      zone.statuses.fanSp = 'Auto'
-      showModes(hvacSvc, zone, allOff, { zone: 'off', AHZone: 'off', HPZone: 'off' })
+      showModes(hvacSvc, zone, { ...allOff, fanSp: 'Auto' }, { zone: 'off', AHZone: 'off', HPZone: 'off' })
       return
     }
     const commands = zone && commandsOf(hvacSvc, zone, mode)
@@ -231,10 +230,10 @@ function opModesBy({ AHZone, HPZone, zone }: HvacZone, mode: ZoneMode, on: boole
 function showModes(
   { services: { choices } }: HvacSvc,
   { opMode, statuses }: HvacZone,
-  lit: Partial<typeof allOff>,
+  shown: Partial<ZoneStatuses>,
   opModes: Partial<OpModes>,
 ): void {
-  choices.choose(statuses, lit)
+  choices.choose(statuses, shown)
   if (isRecord(opMode)) choices.choose(opMode as OpModes, opModes)
 }
 

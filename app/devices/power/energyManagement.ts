@@ -68,8 +68,7 @@ export const energyManagement = {
   processDcDimEms(this: PowerSvc, { emsLoads, state }: Circuit): void {
     const refNames = Object.values((emsLoads ?? {}) as Record<string, Circuit>).map(({ refName }) => refName)
     for (const load of this.emsLoads.filter(({ refName }) => refNames.includes(refName))) {
-      load.state = state
-      if (state) load.shed = false
+      this.services.choices.report(load, state ? { state, shed: false } : { state })
     }
   },
 

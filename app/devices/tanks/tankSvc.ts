@@ -1,6 +1,6 @@
 import { AquaGo } from '../../../classes/Heaters/AquaGo'
 import { Sondrel } from '../../../classes/Tanks/Sondrel'
-import type { TankRecord } from '../../../classes/Tanks/Tank'
+import type { Tank, TankRecord } from '../../../classes/Tanks/Tank'
 import { TankEntry, type TankSensor } from '../../../classes/Tanks/TankEntry'
 import { u16 } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
@@ -127,6 +127,11 @@ export class TankSvc extends Service {
   /** Whether a tank may be shown, by its name. */
   checkTankDisable(tank: string): boolean {
     return !holds(this.services, tank, this.tanks[tank]?.disable)
+  }
+
+  /** Whether the coach has a tank of its configuration, which an option may take away. */
+  isThere({ key, present }: Tank): boolean {
+    return present && this.checkTankDisable(key)
   }
 
   // What heats the water

@@ -20,9 +20,10 @@ export function addTankWarnings({ messageCenterSvc }: Services, tanks: string[])
  * Tells the owner of a tank that is full or runs dry, and takes it back afterwards. A coach may report tanks that it doesn't
  * have.
  */
-export function warnOfLevel({ messageCenterSvc, tankSvc }: Services, { key, present, value }: Tank): void {
+export function warnOfLevel({ messageCenterSvc, tankSvc }: Services, tank: Tank): void {
+  const { key, value } = tank
   const { raiseError, releaseError } = messageCenterSvc
-  const isThere = present && tankSvc.checkTankDisable(key)
+  const isThere = tankSvc.isThere(tank)
   const used = isStock.test(key) ? 100 - value : value
   const set = (isSo: boolean, name: string) => (isThere && isSo ? raiseError : releaseError)('tanks', `${key}${name}`)
   set(used >= WARNING, 'Warning')

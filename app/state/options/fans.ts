@@ -27,13 +27,14 @@ export function equipFans({ RootState, ventFanSvc }: Services, option: SystemOpt
 export const fanLids = {
   /** The lid of a vent fan: 0 is closed, 1 is open, 255 for a fan that cannot tell. */
   fanStatusCV(this: BackendSvc, name: string, [, , value]: CanData): void {
-    const { circuits } = this.services.RootState
+    const { RootState, choices } = this.services
+    const { circuits } = RootState
     const variable = circuits[name]
     if (!variable || fieldOf(variable, 'attribute') !== 'Lid') return
     variable.state = value
     const fan = without(name, 'Lid', 'Status')
     const { [`${fan}Up`]: open, [`${fan}Down`]: closed } = circuits
-    if (open) open.state = value === 1
-    if (closed) closed.state = value === 0
+    if (open) choices.report(open, { state: value === 1 })
+    if (closed) choices.report(closed, { state: value === 0 })
   },
 }

@@ -51,6 +51,15 @@ test('a key that is touched quickly switches to and fro, whatever its thermostat
   expect(litIn(coach, 'mid')).toEqual(['heatPump'])
 })
 
+test('the key that switches a zone off gives up the speed of its fan, whatever its thermostat still says', () => {
+  const coach = aClimate()
+  const manualFan = () => coach.thermostat(1, OFF + 0x10, 200)
+  manualFan()
+  coach.hvacPaneCtrl.pressMode('mid', 'off')
+  manualFan()
+  expect(litIn(coach, 'mid')).toEqual(['off'])
+})
+
 test('a mode ends as another one begins, so that the next touch on its key begins it again', () => {
   const coach = aClimate()
   coach.thermostat(1, COOL)

@@ -27,7 +27,7 @@ const timer = {
 const told = (minutes: string) => [`19FED900 FF 81 E4 0F ${minutes} 00 D1 00`, '19FED900 FF 81 E4 0F FF FF D3 00']
 
 /** A fan that reports as air conditioner 81. */
-function aFan(more: object = {}, circuits: object = {}) {
+function aFan(more: object = {}, circuits: object = {}, sections: object = {}) {
   const galleyFan = {
     refName: 'galleyFan',
     type: 'fan',
@@ -39,7 +39,11 @@ function aFan(more: object = {}, circuits: object = {}) {
   }
   const { RootState, hvacSvc, receive, sent, ventFanSvc, platform } = aCoach({
     Hvac: { AirCon: { 81: { refName: 'galleyFanStatus', type: 'fan' } } },
-    circuits: { dcDim: { circuits: { 1: galleyFan, ...circuits } }, agsStatus: { circuits: { 228: timer } } },
+    circuits: {
+      dcDim: { circuits: { 1: galleyFan, ...circuits } },
+      agsStatus: { circuits: { 228: timer } },
+      ...sections,
+    },
   })
   return {
     ...{ RootState, hvacSvc, receive, platform, ventFanSvc, fan: ventFanSvc.fans.galleyFan },
@@ -149,6 +153,32 @@ test('a lid starts and stops its fan, and stays where the finger has left it', (
   fan.powerControls = { upOn: false }
   ventFanSvc.driveLid(fan, 'Up', 'pressRelease')
   expect(commands()).toEqual(['lid up'])
+})
+
+test('a lid that was just opened stays so, whatever a variable or its output still says', () => {
+  const { fan, on, receive, ventFanSvc } = aFan(
+    {},
+    {
+      2: { refName: 'galleyFanUp', type: 'fan' },
+      3: { refName: 'galleyFanDown', type: 'fan' },
+    },
+    {
+      agsStatus: { circuits: { 9: { refName: 'galleyFanLidStatus', type: 'fanStatus', attribute: 'Lid' } } },
+      P8DcLoad: { circuits: { 4: { refName: 'galleyFanUp', type: 'fan', revPol: true } } },
+    },
+  )
+  const reports: [DGN: string, closed: number[]][] = [
+    ['15FCE', [9, 0, 0]],
+    ['16392', [0, 4, 0]],
+  ]
+  for (const [DGN, closed] of reports) {
+    receive(DGN, closed)
+    expect(on()).toEqual(['Down'])
+    ventFanSvc.driveLid(fan, 'Up', 'pressRelease')
+    receive(DGN, closed)
+    expect(on()).toEqual(['Up'])
+    vi.advanceTimersByTime(3000)
+  }
 })
 
 test.each([

@@ -37,7 +37,10 @@ test('a sync follows a touch at once, and leaves alone a set point that is not k
 test('loads tell the state of a zone without a thermostat', () => {
   const load = (refName: string) => ({ refName, type: 'hvacStatus', room: 'mid' })
   const circuits = { 1: load('fanHigh'), 2: load('fanLow'), 3: load('coolStatus') }
-  const { hvacSvc, receive } = aClimate({ mid: { type: 'basic' } }, { circuits: { dcLoad: { circuits } } })
+  const { hvacPaneCtrl, hvacSvc, receive } = aClimate(
+    { mid: { type: 'basic' } },
+    { circuits: { dcLoad: { circuits } } },
+  )
   const shown = (...levels: number[]) => {
     for (const [i, level] of levels.entries()) receive('1FFBD', [i + 1, 255, level])
     const { fanSp, coolStatus } = hvacSvc.climateZones.mid.statuses
@@ -46,6 +49,10 @@ test('loads tell the state of a zone without a thermostat', () => {
   expect(shown(200, 0, 200)).toEqual(['High', true])
   expect(shown(0, 200, 0)).toEqual(['Low', false])
   expect(shown(0, 0, 0)).toEqual(['off', false])
+  hvacPaneCtrl.pressMode('mid', 'cool')
+  hvacPaneCtrl.setFan('mid', 'high')
+  // They may have said so before the touch.
+  expect(shown(0, 200, 0)).toEqual(['High', true])
 })
 
 test("loads light the keys of another maker's device", () => {
