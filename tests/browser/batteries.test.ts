@@ -96,7 +96,7 @@ test('the breaker of a Volta is stepped, and its inverter switched', async () =>
   await page.getByText('Breaker : 30 A').waitFor()
   await tap(page.getByLabel('Breaker -'))
   await page.getByText('Breaker : 25 A').waitFor()
-  expect(inverter.shoreLimit).toBe(25)
+  await expect.poll(() => inverter.shoreLimit).toBe(25)
   await tap(page.getByLabel('Breaker +'))
   await page.getByText('Breaker : 30 A').waitFor()
   await tap(page.getByLabel('Inverter Passthru'))

@@ -138,7 +138,7 @@ test('a held key steps a set point until the finger leaves it, and the thermosta
   await page.locator('.activeBttn').getByText('Low').waitFor()
   const shown = Number.parseInt(String(await setPoint(panel)), 10)
   expect(shown).toBeGreaterThan(67)
-  expect(thermostat(panel, 'front')).toEqual(['cool', shown])
+  await expect.poll(() => thermostat(panel, 'front')).toEqual(['cool', shown])
 })
 
 test('a held key speeds a time through the day, and lets it stay where the finger has left it', async () => {
