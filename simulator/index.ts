@@ -71,10 +71,14 @@ export async function startSimulator({ port = 0, latency = 0, ...options }: Simu
     // Bluetooth alone does without polling. What else has a socket is on the internet, as the relay server is.
     allowRequest: ({ url }, answer) => answer(null, relay.isUp || !url?.includes('transport=polling')),
   })
+  let askedAt = 0
   const travel = (arrive: () => void) => (latency > 0 ? setTimeout(arrive, latency) : arrive())
   sockets.of('/ble').on('connection', phone => {
     const radio = new Radio(module, (type, message) => travel(() => phone.emit('bleMessage', { type, message })))
-    phone.on('bleMessage', (request: BleRequest) => travel(() => radio.receive(request)))
+    phone.on('bleMessage', (request: BleRequest) => {
+      askedAt = Date.now()
+      travel(() => radio.receive(request))
+    })
     phone.on('disconnect', () => radio.close())
   })
   sockets.of('/relay').on('connection', phone => {
@@ -98,6 +102,10 @@ export async function startSimulator({ port = 0, latency = 0, ...options }: Simu
     ...simulated,
     support,
     port: openPort,
+    /** In ms: for how long no phone has asked the module for anything over Bluetooth. */
+    get silence(): number {
+      return Date.now() - askedAt
+    },
     /** What a server of the panel hands on to the simulator. */
     proxy: { '/simulator/': target, '/socket.io/': { target, ws: true } },
     async close(): Promise<void> {

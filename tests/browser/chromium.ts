@@ -153,6 +153,14 @@ export async function switchLink({ page, tap }: OpenedPanel, to: 'Remote' | 'Loc
   if (screen) await tap(page.locator('.navIcons').getByText(screen))
 }
 
+/**
+ * To be awaited before the page gets a clock that can be moved, and before each leap: what is on its way to the module then
+ * would count as lost.
+ */
+export async function isQuiet(simulator: Simulator): Promise<void> {
+  await expect.poll(() => simulator.silence).toBeGreaterThan(200)
+}
+
 /** Brings the app to the foreground, or into the background. */
 export function showApp(page: Page, isShown: boolean): Promise<void> {
   return page.evaluate(hidden => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openPairedCoach } from './chromium'
+import { isQuiet, openPairedCoach } from './chromium'
 
 /** The owner of this old module has been told, and does not want to hear of it for a while. */
 async function openOutdatedCoach() {
@@ -14,9 +14,11 @@ async function openOutdatedCoach() {
     { customHomePage: 'settings', fwUpdateReminders: JSON.stringify([reminder]) },
     { firmware: { ble: '05.01', stm: '02.19', wifi: '01.15' } },
   )
+  await isQuiet(coach.simulator)
   await coach.page.clock.install()
   await coach.tap('05.01 | 02.19 | 01.15')
   await coach.page.getByText('Checking for internet access...').waitFor()
+  await isQuiet(coach.simulator)
   await coach.page.clock.fastForward(5000)
   await coach.page.getByText('Your module is connected to the internet!').waitFor()
   return coach

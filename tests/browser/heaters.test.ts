@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { AquaGo } from '../../simulator/coach/AquaGo'
 import { CombiHeater } from '../../simulator/coach/CombiHeater'
 import { VarioHeat } from '../../simulator/coach/VarioHeat'
-import { type CoachWithPanel, openPairedCoach } from './chromium'
+import { type CoachWithPanel, isQuiet, openPairedCoach } from './chromium'
 
 const setPoint = ({ page }: CoachWithPanel) => page.locator('main .reading.big')
 
@@ -84,10 +84,12 @@ test.each([
   const { coach } = simulator
   await page.getByText('SAVE').waitFor()
   // From here on time can be moved, and the patience begins with the next status.
+  await isQuiet(simulator)
   await page.clock.install()
   coach.find<AquaGo | VarioHeat>(kind).isBusy = true
   await page.getByText('BACK').waitFor()
   coach.faults.silence(message)
+  await isQuiet(simulator)
   await page.clock.fastForward(patience)
   await page.getByText(/No communication from the \w+ detected./).waitFor()
   coach.find<AquaGo | VarioHeat>(kind).isBusy = false

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type CoachWithPanel, openPairedCoach, switchLink } from './chromium'
+import { type CoachWithPanel, isQuiet, openPairedCoach, switchLink } from './chromium'
 
 const acPage = { customHomePage: 'acSettings' }
 
@@ -76,6 +76,7 @@ test('a generator that falls silent with the transfer switch counts as faulty un
   const messages = (count: number) =>
     page.getByRole('button', { name: `Messages: ${count}` }).waitFor({ state: 'attached' })
   // From here on time can be moved, and the patience begins with the next status.
+  await isQuiet(simulator)
   await page.clock.install()
   coach.generator.run(true)
   await page.getByText('120.0 V').waitFor()
@@ -83,6 +84,7 @@ test('a generator that falls silent with the transfer switch counts as faulty un
   // What was said before that has been heard once this is.
   coach.variables.set('startsByItself', 1)
   await page.getByText('Enabled').waitFor()
+  await isQuiet(simulator)
   await page.clock.fastForward(71_000)
   await messages(1)
   coach.faults.mend()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openPairedCoach } from './chromium'
+import { isQuiet, openPairedCoach } from './chromium'
 
 /** The box of a tank on the home screen, by its title. */
 const tank = (page: Page, title: string) => page.locator('.uprightTanks > div', { hasText: title })
@@ -21,10 +21,12 @@ test('people use water until the fresh tank is almost empty and the grey one ful
 test('the level of a tank whose sensor falls silent is no longer told', async () => {
   const { page, simulator } = await openPairedCoach()
   const { coach } = simulator
+  await isQuiet(simulator)
   await page.clock.install()
   coach.tank('black', 60)
   await tank(page, 'BLACK').getByText('60%').waitFor()
   coach.faults.silence('TANK_STATUS', 1)
+  await isQuiet(simulator)
   // The link doesn't survive the leap either, and afterwards the module repeats what it heard last.
   await Promise.all([tank(page, 'BLACK').getByText('--').waitFor(), page.clock.fastForward('02:00')])
 })
