@@ -6,33 +6,13 @@ import type { Timer } from '../../common/timers'
 import type { DeviceInformation } from '../../platform/Platform'
 import type { ConfigFinding } from '../config/CoachConfig'
 import { Service } from '../core/Service'
-import { storedNumber } from '../core/stored'
 import type { Link, LinkKind, PhoneIdentity, ServerConnection } from '../link/Link'
+import { LinkChoice } from '../link/LinkChoice'
+import { PendingStops } from '../link/PendingStops'
 import type { Services } from '../services'
-
-/** Seconds that the active link may be down before the other one is tried. */
-const PATIENCE = 60
-/** The value of `waitToScanForConnectedDevice` with which the remote link never looks for the module over BLE. */
-const NEVER = 100
-/** In ms: how long the end of a touch is worth sending after the finger has left. */
-const STOP_TIME = 60_000
-/** In ms: after this it is tried again over a link that should have taken it. */
-const STOP_PAUSE = 500
-
-/** What ends something, but could not be sent. */
-interface Stop {
-  send: (link: Link) => Promise<unknown>
-  until: number
-  /** The coach whose machinery moves: another one must not get the stop. */
-  coachId: string | null
-}
 
 /** The one door to the module: behind it stand the local and the remote link, one of them active. */
 export class SocketSvc extends Service {
-  /** Seconds left until the other link is tried. */
-  connectionCountDown = PATIENCE
-  /** Minutes on the remote link until the module is looked for over BLE; 100 means never. */
-  waitToScanForConnectedDevice: number
   /** A configuration has been applied. */
   configDataReady = false
   /** What is wrong with the configuration. */
@@ -40,15 +20,8 @@ export class SocketSvc extends Service {
   /** Takes every list of received frames; installed by the receive router. */
   processCANImpl: (frames: CanRxFrame[]) => void = () => {}
 
-  #links: Record<LinkKind, Link>
-  #active: LinkKind = 'local'
-  #countDownTimer = this.services.timers.create()
-  /** The countdown runs once per outage: the links would alternate for ever while both are down. */
-  #countDownStarted = false
-  #rescanTimer = this.services.timers.create()
-  /** Each goes out first when a link is open again. */
-  #stops: Stop[] = []
-  readonly #stopTimer = this.services.timers.create()
+  readonly #choice: LinkChoice
+  readonly #stops: PendingStops
   /** The way to the module is about to close: what is sent now ends what has begun. */
   #isFinishing = false
   /** What is sent now ends something unsafe, however late. */
@@ -63,18 +36,14 @@ export class SocketSvc extends Service {
 
   constructor(services: Services) {
     super(services)
-    const { bleSocketSvc, webSocketSvc, Settings, platform } = services
-    this.#links = { local: bleSocketSvc, remote: webSocketSvc }
+    const { bleSocketSvc, webSocketSvc, platform } = services
+    const links: Record<LinkKind, Link> = { local: bleSocketSvc, remote: webSocketSvc }
+    this.#choice = new LinkChoice(services, links)
+    this.#stops = new PendingStops(services, Object.values(links))
     this.#device = { ...platform.device }
-    this.waitToScanForConnectedDevice = storedNumber(platform.storage, 'bleReconnectTimer') ?? 1
-    Settings.activeSvc = 'local'
-    bleSocketSvc.active = true
-    for (const link of Object.values(this.#links)) {
+    for (const link of Object.values(links)) {
       link.processCAN = frames => this.processCAN(frames)
-      link.on('open', () => {
-        this.#sendStops(link)
-        this.services.aquaHotSvc.endTest()
-      })
+      link.on('open', () => this.services.aquaHotSvc.endTest())
       link.on('ready', () => {
         this.#hearsSince = Date.now()
       })
@@ -90,7 +59,7 @@ export class SocketSvc extends Service {
   }
 
   get #link(): Link {
-    return this.#links[this.#active]
+    return this.#choice.link
   }
 
   /** Runs what an event from outside asks for, then shows what it changed. */
@@ -131,7 +100,7 @@ export class SocketSvc extends Service {
     sent
       .catch(reason => {
         console.log(messageOf(reason))
-        if (isUrgent || endsTouch) this.stopLater(link => link.sendCAN(frame, true), isUrgent ? Infinity : STOP_TIME)
+        if (isUrgent || endsTouch) this.stopLater(link => link.sendCAN(frame, true), isUrgent ? Infinity : undefined)
       })
       .finally(() => this.#leaving--)
   }
@@ -157,26 +126,8 @@ export class SocketSvc extends Service {
   }
 
   /** Has what ends something sent as soon as a link is open, if that is within a minute or so many ms. */
-  stopLater(send: Stop['send'], time = STOP_TIME): void {
-    this.#stops.push({ send, until: Date.now() + time, coachId: this.services.Settings.coachId })
-    this.#retryStops()
-  }
-
-  /** One link may have opened by the time that the other is known to be lost. */
-  #retryStops(): void {
-    const open = Object.values(this.#links).find(link => link.isAuthenticated)
-    if (open) this.#sendStops(open)
-  }
-
-  #sendStops(link: Link): void {
-    const { coachId } = this.services.Settings
-    for (const stop of this.#stops.splice(0)) {
-      if (stop.coachId !== coachId || Date.now() >= stop.until) continue
-      stop.send(link).catch(() => {
-        this.#stops.push(stop)
-        this.#stopTimer.after(STOP_PAUSE, () => this.#retryStops())
-      })
-    }
+  stopLater(...stop: Parameters<PendingStops['add']>): void {
+    this.#stops.add(...stop)
   }
 
   /** Sends commands that nobody waits for, each when the one before has left. A touch goes out between them. */
@@ -237,7 +188,7 @@ export class SocketSvc extends Service {
       this.#link.on(event, args => this.#enter(() => handler(args)))
       return
     }
-    for (const link of Object.values(this.#links)) {
+    for (const link of Object.values(this.#choice.links)) {
       link.on(event, args => {
         if (link === this.#link) this.#enter(() => handler(args))
       })
@@ -262,17 +213,17 @@ export class SocketSvc extends Service {
   }
 
   requestConfigVersion(...request: Parameters<NonNullable<Link['requestConfigVersion']>>): void {
-    if (this.#active === 'local') this.#link.requestConfigVersion?.(...request)
+    if (this.activeSocket() === 'local') this.#link.requestConfigVersion?.(...request)
   }
 
   /** The answer comes as an event, "authenticationLog" for one. */
   getAuthenticationLog(): void {
-    if (this.#active === 'local') this.emit('getAuthenticationLog')
+    if (this.activeSocket() === 'local') this.emit('getAuthenticationLog')
     else this.services.webSocketSvc.getAuthenticationLog()
   }
 
   clearAuthenticationLog(): void {
-    if (this.#active === 'local') this.emit('clearAuthenticationLog')
+    if (this.activeSocket() === 'local') this.emit('clearAuthenticationLog')
     else this.services.webSocketSvc.clearAuthenticationLog()
   }
 
@@ -297,10 +248,9 @@ export class SocketSvc extends Service {
    * reach, the countdown to the other link runs.
    */
   isConnected(): boolean {
-    const connected = this.#link.isConnected
-    if (connected || !this.services.Settings.blePinCode) this.#endCountDown()
-    else this.#runConnectionCountDown()
-    return connected
+    const { isConnected } = this.#link
+    this.#choice.followConnection(isConnected)
+    return isConnected
   }
 
   /** Connected, authenticated and synced. */
@@ -375,34 +325,37 @@ export class SocketSvc extends Service {
   // Which link is active
 
   activeSocket(): LinkKind {
-    return this.#active
+    return this.#choice.kind
+  }
+
+  /** Seconds left until the other link is tried. */
+  get connectionCountDown(): number {
+    return this.#choice.connectionCountDown
+  }
+
+  /** Minutes on the remote link until the module is looked for over BLE; 100 means never. */
+  get waitToScanForConnectedDevice(): number {
+    return this.#choice.waitToScanForConnectedDevice
   }
 
   setActiveSocket(kind: LinkKind): void {
-    if (kind !== this.#active) this.reviveSocket(kind)
+    if (kind !== this.activeSocket()) this.reviveSocket(kind)
   }
 
   /** Makes a link active, and connects it anew if it already was. */
   reviveSocket(kind: LinkKind): void {
-    const { Settings, RootState } = this.services
-    if (!(kind in this.#links)) {
+    if (!(kind in this.#choice.links)) {
       console.error(`Invalid socket type: ${kind}`)
       return
     }
     // On the other link a stop could overtake what it is to end.
     this.finishCommands()
-    this.#link.setActive(false)
-    this.#active = kind
-    Settings.activeSvc = kind
-    this.connectionCountDown = 30
-    if (kind === 'local') RootState.vardaneServerConnection = false
-    else this.#awaitRescan()
-    this.#link.setActive(true)
+    this.#choice.revive(kind)
   }
 
   switchConnection(): void {
-    this.#countDownTimer.stop()
-    if (this.#active === 'local') {
+    this.#choice.stopCountDown()
+    if (this.activeSocket() === 'local') {
       this.setActiveSocket('remote')
       this.services.RootState.changeScreen('home', 'footer')
     } else {
@@ -411,37 +364,7 @@ export class SocketSvc extends Service {
   }
 
   setWaitTimeForConnectedDevice(minutes: number): void {
-    this.services.platform.storage.set('bleReconnectTimer', String(minutes))
-    this.waitToScanForConnectedDevice = minutes
-    this.#awaitRescan()
-  }
-
-  /** Lets the remote link look for the module over BLE after a while, and not before. */
-  #awaitRescan(): void {
-    const { webSocketSvc } = this.services
-    this.#rescanTimer.stop()
-    webSocketSvc.lookout.stop()
-    if (this.waitToScanForConnectedDevice === NEVER) return
-    this.#rescanTimer.after(this.waitToScanForConnectedDevice * 60_000, () => webSocketSvc.recheckForPairedDevice())
-  }
-
-  #runConnectionCountDown(): void {
-    const { RootState, bleSocketSvc } = this.services
-    // A module whose phone slots are full stays on the local link: the owner is freeing one.
-    if (this.#countDownStarted || !RootState.appState || bleSocketSvc.tooManyDevices) return
-    this.#countDownStarted = true
-    if (bleSocketSvc.updatingFirmware) return
-    this.connectionCountDown = PATIENCE
-    this.#countDownTimer.every(1000, () => {
-      if (this.connectionCountDown > 0) this.connectionCountDown--
-      else this.switchConnection()
-    })
-  }
-
-  #endCountDown(): void {
-    this.#countDownTimer.stop()
-    this.connectionCountDown = PATIENCE
-    this.#countDownStarted = false
+    this.#choice.setWaitTime(minutes)
   }
 
   // Background and return
@@ -463,7 +386,7 @@ export class SocketSvc extends Service {
     this.finishCommands(true)
     RootState.resetDummyStatuses()
     RootState.appState = false
-    this.#endCountDown()
+    this.#choice.endCountDown()
     this.#closeLinks()
     console.log('Device Paused')
   }
@@ -477,7 +400,7 @@ export class SocketSvc extends Service {
     }
     this.#link.closeConnection()
     // It may still be open from before the switch to the remote link.
-    if (this.#active === 'remote') this.services.bleSocketSvc.closeConnection()
+    if (this.activeSocket() === 'remote') this.services.bleSocketSvc.closeConnection()
   }
 
   #resume(): void {

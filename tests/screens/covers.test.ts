@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { CvCircuit } from '../../common/circuit'
 import { aPanel } from '../panel'
 
@@ -99,7 +99,7 @@ test.each([
   [10, 'Switching to Remote in 10'],
 ])('with %i seconds left the owner reads "%s"', (connectionCountDown, text) => {
   const { SocketSvc, sideBarCtrl } = aPanel()
-  SocketSvc.connectionCountDown = connectionCountDown
+  vi.spyOn(SocketSvc, 'connectionCountDown', 'get').mockReturnValue(connectionCountDown)
   expect(sideBarCtrl.reconnectMessage()).toBe(text)
 })
 

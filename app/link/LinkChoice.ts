@@ -1,0 +1,94 @@
+import { Service } from '../core/Service'
+import { storedNumber } from '../core/stored'
+import type { Services } from '../services'
+import type { Link, LinkKind } from './Link'
+
+/** Seconds that the active link may be down before the other one is tried. */
+const PATIENCE = 60
+/** The value of `waitToScanForConnectedDevice` with which the remote link never looks for the module over BLE. */
+const NEVER = 100
+
+/** Which of the two links is active, and when the other one is tried. */
+export class LinkChoice extends Service {
+  kind: LinkKind = 'local'
+  /** Seconds left until the other link is tried. */
+  connectionCountDown = PATIENCE
+  /** Minutes on the remote link until the module is looked for over BLE; 100 means never. */
+  waitToScanForConnectedDevice: number
+
+  readonly #countDownTimer = this.services.timers.create()
+  /** The countdown runs once per outage: the links would alternate for ever while both are down. */
+  #countDownStarted = false
+  readonly #rescanTimer = this.services.timers.create()
+
+  constructor(
+    services: Services,
+    readonly links: Record<LinkKind, Link>,
+  ) {
+    super(services)
+    this.waitToScanForConnectedDevice = storedNumber(services.platform.storage, 'bleReconnectTimer') ?? 1
+    services.Settings.activeSvc = 'local'
+    links.local.active = true
+  }
+
+  get link(): Link {
+    return this.links[this.kind]
+  }
+
+  /** Makes a link active, and connects it anew if it already was. */
+  revive(kind: LinkKind): void {
+    const { Settings, RootState } = this.services
+    this.link.setActive(false)
+    this.kind = kind
+    Settings.activeSvc = kind
+    this.connectionCountDown = 30
+    if (kind === 'local') RootState.vardaneServerConnection = false
+    else this.#awaitRescan()
+    this.link.setActive(true)
+  }
+
+  setWaitTime(minutes: number): void {
+    this.services.platform.storage.set('bleReconnectTimer', String(minutes))
+    this.waitToScanForConnectedDevice = minutes
+    this.#awaitRescan()
+  }
+
+  /** Lets the remote link look for the module over BLE after a while, and not before. */
+  #awaitRescan(): void {
+    const { webSocketSvc } = this.services
+    this.#rescanTimer.stop()
+    webSocketSvc.lookout.stop()
+    if (this.waitToScanForConnectedDevice === NEVER) return
+    this.#rescanTimer.after(this.waitToScanForConnectedDevice * 60_000, () => webSocketSvc.recheckForPairedDevice())
+  }
+
+  /** To be asked on every redraw: while a paired module is out of reach, the countdown to the other link runs. */
+  followConnection(isConnected: boolean): void {
+    if (isConnected || !this.services.Settings.blePinCode) this.endCountDown()
+    else this.#runCountDown()
+  }
+
+  #runCountDown(): void {
+    const { RootState, SocketSvc, bleSocketSvc } = this.services
+    // A module whose phone slots are full stays on the local link: the owner is freeing one.
+    if (this.#countDownStarted || !RootState.appState || bleSocketSvc.tooManyDevices) return
+    this.#countDownStarted = true
+    if (bleSocketSvc.updatingFirmware) return
+    this.connectionCountDown = PATIENCE
+    this.#countDownTimer.every(1000, () => {
+      if (this.connectionCountDown > 0) this.connectionCountDown--
+      else SocketSvc.switchConnection()
+    })
+  }
+
+  /** Leaves the number on view. */
+  stopCountDown(): void {
+    this.#countDownTimer.stop()
+  }
+
+  endCountDown(): void {
+    this.stopCountDown()
+    this.connectionCountDown = PATIENCE
+    this.#countDownStarted = false
+  }
+}
