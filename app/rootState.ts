@@ -212,7 +212,9 @@ export class RootState extends Service {
    * drawn would redraw itself without end.
    */
   apply(): void {
-    this.services.gestures.endIfLocked()
+    const { gestures } = this.services
+    // What has lost its link must not go on when that is back.
+    if (gestures.isTouched) gestures.endIfLocked(this.services.dgnSvc.begun.isLost)
     if (this.#drawing) {
       this.#redraw.after(1000, () => this.apply())
       return

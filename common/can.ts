@@ -1,5 +1,18 @@
+import type { Timer } from './timers'
+
 /** The eight data bytes of a frame. Frames that the panel makes up for itself may hold null where a byte says nothing. */
 export type CanData = number[]
+
+/**
+ * What a command is for, which says when it may still leave.
+ *
+ * - "begin": it begins something, at once or never, since later it could do harm.
+ * - "move": it moves machinery under a finger. The same, and never after what ends that.
+ * - "goOn": it goes on with what has begun, such as the pulse that locks a door: past every lock, but never late.
+ * - "end": it ends something: past every lock, and again for two minutes until it has left.
+ * - "stop": it stops what moves by itself. The same, for as long as that takes.
+ */
+export type Purpose = 'begin' | 'move' | 'goOn' | 'end' | 'stop'
 
 /** A received frame. */
 export interface CanRxFrame {
@@ -8,6 +21,8 @@ export interface CanRxFrame {
   /** The source address; old modules do not tell it. */
   SA?: number
   data: CanData
+  /** When it came, in ms of `performance.now()`. */
+  at?: number
 }
 
 /** A frame handed to the active link. */
@@ -19,6 +34,17 @@ export interface CanTxFrame {
   data: string[]
   /** The data must not be logged. */
   isSecret?: boolean
+}
+
+/** What a device takes of the coach's bus. */
+export interface Bus {
+  /** Sends at once. */
+  sendCAN(command: CanCommand): void
+  /**
+   * Runs `action` once the message that is being read was not heard again for so many ms, or for longer where the module may
+   * hold it back. While there is no link, that doesn't count.
+   */
+  awaitSilence(timer: Timer, ms: number, action: () => void): void
 }
 
 export type CanByte = number | string

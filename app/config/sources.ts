@@ -1,4 +1,5 @@
 import { messageOf } from '../../common/errors'
+import { isDue } from '../../common/Moment'
 import type { ConfigEnvelope } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { usableDocument } from './document'
@@ -24,7 +25,7 @@ export const sources = {
   async requestFloorplanObj(this: ConfigLoaderSvc, address: string, force = false): Promise<void> {
     const now = Date.now()
     if (this.fetchingTable) return
-    if (!force && now - this.floorPlanObjLastCheck <= DAY) {
+    if (!force && !isDue(this.floorPlanObjLastCheck, DAY)) {
       if (!this.floorPlanObj.length) this.floorPlanObjLastCheck = 0
       return
     }
@@ -45,7 +46,7 @@ export const sources = {
     const { selectedFloorPlan } = this.services.RootState
     this.floorPlanObjLastCheck = 0
     this.downloadingFailure = false
-    if (this.lastCheck + WEEK >= Date.now()) {
+    if (!isDue(this.lastCheck, WEEK)) {
       this.loadCachedFloorPlan()
       return
     }

@@ -104,10 +104,18 @@ const AIM = 300
 /** The steps that start something. */
 const beginnings = new Set<GestureStep>(['touchNow', 'touchStart', 'holdStart'])
 
+/** A finger that has come down on an element. */
+export interface Finger {
+  /** It has left, or its touch was cut short: by a lock, a dialog, a pause of the app. */
+  end?: 'left' | 'cut'
+  /** How many of its actions are being performed. */
+  pending: number
+}
+
 /** What one finger has done since it came down. */
-interface Gesture {
+interface Gesture extends Finger {
   /** The finger, and where on the page it came down. */
-  finger: number
+  identifier: number
   x: number
   y: number
   /** Its latest event. */
@@ -119,16 +127,6 @@ interface Gesture {
   performed: boolean
   /** The finger has started something, which must end with it. */
   begun: boolean
-  /** It has sent something to the coach, or something waits to be sent, which its end must stop. */
-  hasSent: boolean
-  /** It moves machinery: what it begins must not reach the coach after its end. */
-  movesMachinery: boolean
-  /** Its end has been sent. */
-  isOver: boolean
-  /** Its element has been locked, or its link was lost: it ends what it has begun, and begins nothing more. */
-  isLocked: boolean
-  /** What was performed last. */
-  step: GestureStep | undefined
   touched: boolean
   held: boolean
   moved: boolean
@@ -148,11 +146,14 @@ export class GestureEngine extends Service {
   /** The dialog that lies over all else. */
   #top: Element | undefined
   #gesture: Gesture | undefined
-  /** The finger whose action is being performed. */
-  acting: Gesture | undefined
+  /** The finger on the page, or the one that was there last. */
+  finger: Finger | undefined
+  /** An action is being performed. */
+  #isPerforming = false
   readonly #touch = this.services.timers.create()
   readonly #hold = this.services.timers.create()
   readonly #settling = this.services.timers.create()
+  #settledAt = 0
 
   /** Follows every finger on the page, and mouse, keyboard and screen reader as if they were one. */
   attach(root: HTMLElement): void {
@@ -164,6 +165,7 @@ export class GestureEngine extends Service {
       if (this.#settling.running) event.preventDefault()
     })
     followMouse(root)
+    followKeys(root)
     followClicks(root)
     // What is typed, or set by a slider, changes the page as a touch does.
     for (const type of ['input', 'change']) root.addEventListener(type, () => this.services.RootState.apply())
@@ -177,6 +179,7 @@ export class GestureEngine extends Service {
     const gesture = this.#gesture
     if (!gesture) return
     this.#forget()
+    gesture.end = 'cut'
     if (!gesture.begun) return
     const { touchEnd, holdEnd } = gesture.gestures
     if (gesture.held) this.#perform(gesture, 'holdEnd', holdEnd)
@@ -184,17 +187,14 @@ export class GestureEngine extends Service {
   }
 
   /**
-   * Ends the gesture under way if its element has been locked since it began, or if the link was lost over which it moves
-   * something. To be asked after every change.
+   * Ends the gesture under way if its element has been locked since it began, or for another reason. To be asked after every
+   * change.
    */
-  endIfLocked(): void {
+  endIfLocked(isBarred = false): void {
     const gesture = this.#gesture
     // An action that is being performed may have more to send, which its end must not overtake.
-    if (!gesture || this.acting) return
-    const isLost = gesture.hasSent && !this.services.SocketSvc.isReady()
-    if (!isLost && !gesture.gestures.isLocked?.()) return
-    gesture.isLocked = true
-    this.endHold()
+    if (!gesture || this.#isPerforming) return
+    if (isBarred || gesture.gestures.isLocked?.()) this.endHold()
   }
 
   /** Whether a finger rests on something. */
@@ -207,8 +207,10 @@ export class GestureEngine extends Service {
    * now: a slide may lie where a harmless key was.
    */
   settle(movement = 0): void {
+    const now = performance.now()
+    this.#settledAt = Math.max(this.#settledAt, now + movement + AIM)
     this.#root?.classList.add('settling')
-    this.#settling.after(movement + AIM, () => this.#root?.classList.remove('settling'))
+    this.#settling.after(this.#settledAt - now, () => this.#root?.classList.remove('settling'))
   }
 
   /** Nobody holds what has left the page, or what a dialog lies over. */
@@ -221,37 +223,6 @@ export class GestureEngine extends Service {
     if (element && (!element.isConnected || top?.contains(element) === false)) this.endHold()
   }
 
-  /** Whether the finger whose action is being performed has left. */
-  get isEnding(): boolean {
-    return this.acting?.step === 'touchEnd' || this.acting?.step === 'holdEnd'
-  }
-
-  /**
-   * Whether what is done now ends what the finger has begun. Nothing may hold that back. Where the finger has sent nothing,
-   * its lifting begins something.
-   */
-  get endsSomething(): boolean {
-    return this.isEnding && this.acting?.hasSent === true
-  }
-
-  /** Makes what runs later count as part of the step that asks for it now. */
-  continued(action: () => void): () => void {
-    const { acting } = this
-    if (!acting) return action
-    const { step } = acting
-    return () => {
-      const now = { acting: this.acting, step: acting.step }
-      this.acting = acting
-      acting.step = step
-      try {
-        action()
-      } finally {
-        acting.step = now.step
-        this.acting = now.acting
-      }
-    }
-  }
-
   #fingerDown(event: TouchEvent): void {
     const declared = declarations.get(event)
     if (!declared) return
@@ -260,18 +231,14 @@ export class GestureEngine extends Service {
 
     const { identifier, pageX, pageY } = event.changedTouches[0]
     const gesture: Gesture = {
-      finger: identifier,
+      pending: 0,
+      identifier,
       x: pageX,
       y: pageY,
       event,
       ...declared[0],
       performed: false,
       begun: false,
-      hasSent: false,
-      movesMachinery: false,
-      isOver: false,
-      isLocked: false,
-      step: undefined,
       touched: false,
       held: false,
       moved: false,
@@ -279,6 +246,7 @@ export class GestureEngine extends Service {
       listening: [],
     }
     this.#gesture = gesture
+    this.finger = gesture
     this.#listen(gesture)
     for (const { element, gestures } of declared) {
       gesture.element = element
@@ -292,7 +260,7 @@ export class GestureEngine extends Service {
     const target = gesture.event.target as HTMLElement
     const on = (type: 'touchmove' | 'touchend' | 'touchcancel', handler: (finger: Touch) => void) => {
       const listener = (event: TouchEvent) => {
-        const finger = Array.from(event.changedTouches).find(({ identifier }) => identifier === gesture.finger)
+        const finger = Array.from(event.changedTouches).find(({ identifier }) => identifier === gesture.identifier)
         if (!finger) return
         gesture.event = event
         handler(finger)
@@ -312,6 +280,7 @@ export class GestureEngine extends Service {
       this.#hold.every(holdInterval, () => this.#fingerHolds(gesture, holdCondition))
     } else if (hold) {
       // The app is in the background, where nothing may be held: what the finger would start is ended at once.
+      gesture.end = 'cut'
       this.#perform(gesture, 'touchEnd', touchEnd)
     }
     this.#perform(gesture, 'touchNow', touchNow)
@@ -342,6 +311,7 @@ export class GestureEngine extends Service {
 
   #fingerUp(gesture: Gesture): void {
     this.#forget()
+    gesture.end = 'left'
     const { touch, touchEnd, holdEnd, swipeEnd } = gesture.gestures
     if (!gesture.touched && !gesture.moved) this.#perform(gesture, 'touchStart', touch)
     if (!gesture.held && !gesture.moved) this.#perform(gesture, 'touchEnd', touchEnd)
@@ -353,16 +323,24 @@ export class GestureEngine extends Service {
     if (!action) return
     gesture.performed = true
     if (action !== nothing && beginnings.has(step)) gesture.begun = true
-    gesture.step = step
-    this.acting = gesture
+    gesture.pending++
+    const isInner = this.#isPerforming
+    this.#isPerforming = true
     const { RootState } = this.services
     try {
       const done = action(Object.assign(gesture.event, { customType: step }))
-      if (done instanceof Promise) done.catch(console.error).finally(() => RootState.apply())
+      if (done instanceof Promise) {
+        gesture.pending++
+        done.catch(console.error).finally(() => {
+          gesture.pending--
+          RootState.apply()
+        })
+      }
     } catch (error) {
       console.error(error)
     }
-    this.acting = undefined
+    gesture.pending--
+    this.#isPerforming = isInner
     RootState.apply()
   }
 
@@ -383,7 +361,8 @@ export class GestureEngine extends Service {
 }
 
 /** Tells the page of a finger that is not there. */
-function pretend(type: string, target: EventTarget | null, { pageX, pageY, clientX, clientY }: MouseEvent): void {
+function pretend(type: string, target: EventTarget | null, place: Partial<MouseEvent> = {}): void {
+  const { pageX = 0, pageY = 0, clientX = 0, clientY = 0 } = place
   const finger = { identifier: -1, target, pageX, pageY, clientX, clientY }
   const touches = type === 'touchstart' || type === 'touchmove' ? [finger] : []
   const event = new Event(type, { bubbles: true, cancelable: true })
@@ -413,12 +392,39 @@ function followMouse(root: HTMLElement): void {
   root.addEventListener('dragstart', event => event.preventDefault())
 }
 
-/** A click that no pointer has made is a tap: it comes from a screen reader, or from the Enter key on a key or in a form. */
-function followClicks(root: HTMLElement): void {
-  // Held down, Enter would go on clicking. In a text it begins line after line.
+/**
+ * Enter and Space are one more finger on the key that has the focus: they may hold it, and it ends when the focus leaves. Held
+ * down in a form, Enter must not send that again and again.
+ */
+function followKeys(root: HTMLElement): void {
+  let held: Element | undefined
+  const isTouch = ({ key, target }: KeyboardEvent) =>
+    (key === 'Enter' || key === ' ') && target instanceof HTMLButtonElement && !target.disabled
+
   root.addEventListener('keydown', event => {
     if (event.repeat && event.key === 'Enter' && !(event.target instanceof HTMLTextAreaElement)) event.preventDefault()
+    if (!isTouch(event)) return
+    // No click follows, which would count as one more tap.
+    event.preventDefault()
+    if (event.repeat || held) return
+    held = event.target as Element
+    pretend('touchstart', held)
   })
+
+  const end = (type: 'touchend' | 'touchcancel') => {
+    const target = held
+    held = undefined
+    if (target) pretend(type, target)
+  }
+  root.addEventListener('keyup', event => {
+    if (isTouch(event)) event.preventDefault()
+    if (event.key === 'Enter' || event.key === ' ') end('touchend')
+  })
+  root.addEventListener('focusout', () => end('touchcancel'))
+}
+
+/** A click that no pointer has made is a tap: it comes from a screen reader, or from the Enter key in a form. */
+function followClicks(root: HTMLElement): void {
   root.addEventListener('click', event => {
     if (event.detail > 0) return
     event.preventDefault()

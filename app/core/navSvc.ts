@@ -158,6 +158,8 @@ export class NavSvc extends Service {
     const page = (this.services.exteriorCtrl.isAway && closedFromAfar[asked]) || asked
     if (page === 'exteriorConfirm') this.#networkWakeCommand()
     this.#leavePage(page)
+    // The second of two quick taps was not meant for what lies there now.
+    if (page !== this.currentScreen) this.services.gestures.settle()
     this.currentScreen = page
     if (page === 'vdAVZone') {
       const { RootState } = this.services

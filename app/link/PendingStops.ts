@@ -1,16 +1,19 @@
+import { Moment } from '../../common/Moment'
 import { Service } from '../core/Service'
 import type { Services } from '../services'
 import type { Link } from './Link'
 
 /** In ms: how long the end of a touch is worth sending after the finger has left. */
-const STOP_TIME = 60_000
+const STOP_TIME = 120_000
 /** In ms: after this it is tried again over a link that should have taken it. */
 const STOP_PAUSE = 500
 
 /** What ends something, but could not be sent. */
 interface Stop {
   send: (link: Link) => Promise<unknown>
-  until: number
+  since: Moment
+  /** In ms: how long it is worth sending. */
+  time: number
   /** The coach whose machinery moves: another one must not get the stop. */
   coachId: string | null
 }
@@ -28,10 +31,14 @@ export class PendingStops extends Service {
     for (const link of links) link.on('open', () => this.#sendOver(link))
   }
 
-  /** Has it sent as soon as a link is open, if that is within a minute or so many ms. */
+  /** Has it sent as soon as a link is open, if that is within two minutes or so many ms. */
   add(send: Stop['send'], time = STOP_TIME): void {
-    this.#stops.push({ send, until: Date.now() + time, coachId: this.services.Settings.coachId })
+    this.#stops.push({ send, since: new Moment(), time, coachId: this.services.Settings.coachId })
     this.#trySending()
+  }
+
+  get areWaiting(): boolean {
+    return this.#stops.length > 0
   }
 
   /** One link may have opened by the time that the other is known to be lost. */
@@ -43,7 +50,7 @@ export class PendingStops extends Service {
   #sendOver(link: Link): void {
     const { coachId } = this.services.Settings
     for (const stop of this.#stops.splice(0)) {
-      if (stop.coachId !== coachId || Date.now() >= stop.until) continue
+      if (stop.coachId !== coachId || stop.since.isOver(stop.time)) continue
       stop.send(link).catch(() => {
         this.#stops.push(stop)
         this.#retry.after(STOP_PAUSE, () => this.#trySending())

@@ -2,6 +2,7 @@ import { frameBytes } from '../../classes/ReadAndWrite/frameBytes'
 import { twoBytes } from '../../common/bytes'
 import type { CanCommand, CanTxFrame } from '../../common/can'
 import { canTxFrame } from '../../common/canTxFrame'
+import { Moment } from '../../common/Moment'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /** What the module is to do with a frame that it repeats by itself. */
@@ -97,11 +98,11 @@ export const bleCan = {
     settled.catch(() => {
       if (this.isAuthenticated && this.connection?.isConnected) return
       const frames = commands.map(([, id, ...data]) => ({ id, ext: true as const, data }))
-      const pausedAt = Date.now() + HOLD_TIME
+      const lost = new Moment()
       SocketSvc.stopLater(async link => {
         if (link === this) return stop()
         // Through the relay server only the movement has to end, once the module has paused for want of its phone.
-        if (Date.now() < pausedAt) throw 'The module still goes on by itself'
+        if (lost.elapsed < HOLD_TIME) throw 'The module still goes on by itself'
         return Promise.all(frames.map(frame => link.sendCAN(frame, true)))
       })
     })

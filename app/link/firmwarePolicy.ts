@@ -1,3 +1,4 @@
+import { isDue } from '../../common/Moment'
 import { storedJson } from '../core/stored'
 import type { BleSocketSvc } from './bleSocketSvc'
 
@@ -157,5 +158,5 @@ function firmwareOutOfDateCheck(link: BleSocketSvc): boolean {
 /** Whether it is time to remind the owner. */
 function checkFwReminderTime({ services }: BleSocketSvc): boolean {
   const chosen = services.RootState.fwUpdateReminders.findLast(({ isUserAnswer }) => isUserAnswer)
-  return chosen !== undefined && chosen.enabledTime < Date.now()
+  return chosen !== undefined && isDue(chosen.enabledTime - chosen.addedTime, chosen.addedTime)
 }

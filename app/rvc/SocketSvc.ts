@@ -1,4 +1,4 @@
-import type { CanCommand, CanRxFrame } from '../../common/can'
+import type { CanCommand, CanRxFrame, Purpose } from '../../common/can'
 import { canTxFrame } from '../../common/canTxFrame'
 import { messageOf } from '../../common/errors'
 import type { Listener } from '../../common/Listeners'
@@ -22,10 +22,6 @@ export class SocketSvc extends Service {
 
   readonly #choice: LinkChoice
   readonly #stops: PendingStops
-  /** The way to the module is about to close: what is sent now ends what has begun. */
-  #isFinishing = false
-  /** What is sent now ends something unsafe, however late. */
-  isUrgent = false
   /** Closes the links of an app that has gone into the background with something to finish. */
   readonly #closing = this.services.timers.create()
   /** How many commands have not left yet. */
@@ -75,32 +71,28 @@ export class SocketSvc extends Service {
   // Frames
 
   /**
-   * Sends a command at once or never, since later it could do harm. Only what ends a touch goes out later, too.
+   * Sends a command, unless it is too late or too early for what it is for.
    *
    * In a command given as a record, the texts that were sent replace the bytes.
    */
-  sendCAN(command: CanCommand): void {
-    const { isUrgent, services } = this
-    const { acting, endsSomething: endsTouch, isEnding } = services.gestures
-    if (services.RootState.blockCan && !isUrgent && !endsTouch) return
+  sendCAN(command: CanCommand, purpose: Purpose = 'begin'): void {
+    const { RootState, dgnSvc } = this.services
+    const begins = purpose === 'begin' || purpose === 'move'
+    if (RootState.blockCan && begins) return
     const frame = canTxFrame(command)
     if (!frame) {
       console.log('CANID NOT DEFINED')
       return
     }
-    // The end is the last that a touch sends.
-    if (endsTouch) services.dgnSvc.finishBeginning()
-    if (acting && endsTouch) acting.isOver = true
-    if (acting && !isEnding) acting.hasSent = true
-    // A lock has ended the touch, whose lifting would begin something.
-    if (acting?.isLocked && !endsTouch && !isUrgent) return
-    const isWanted = acting?.movesMachinery && !endsTouch ? () => !acting.isOver : undefined
-    const sent = this.#link.sendCAN(frame, isUrgent || endsTouch || this.#isFinishing, isWanted)
+    dgnSvc.begun.count()
+    const isWanted = purpose === 'move' ? dgnSvc.begun.untilEnd() : undefined
     this.#leaving++
-    sent
+    this.#link
+      .sendCAN(frame, !begins, isWanted)
       .catch(reason => {
         console.log(messageOf(reason))
-        if (isUrgent || endsTouch) this.stopLater(link => link.sendCAN(frame, true), isUrgent ? Infinity : undefined)
+        const isLate = purpose === 'end' || purpose === 'stop'
+        if (isLate) this.stopLater(link => link.sendCAN(frame, true), purpose === 'stop' ? Infinity : undefined)
       })
       .finally(() => this.#leaving--)
   }
@@ -115,17 +107,7 @@ export class SocketSvc extends Service {
     return this.#leaving > 0
   }
 
-  /** Runs what ends something unsafe: what it sends passes every lock, and without a link it waits for the next one. */
-  sendStop(send: () => void): void {
-    this.isUrgent = true
-    try {
-      send()
-    } finally {
-      this.isUrgent = false
-    }
-  }
-
-  /** Has what ends something sent as soon as a link is open, if that is within a minute or so many ms. */
+  /** Has what ends something sent as soon as a link is open, if that is within two minutes or so many ms. */
   stopLater(...stop: Parameters<PendingStops['add']>): void {
     this.#stops.add(...stop)
   }
@@ -150,11 +132,9 @@ export class SocketSvc extends Service {
    */
   finishCommands(keepsPace = false): void {
     const { aquaHotSvc, gestures, dgnSvc } = this.services
-    this.#isFinishing = true
     gestures.endHold()
     aquaHotSvc.endTest()
     dgnSvc.finishDelayedCommands(keepsPace)
-    this.#isFinishing = false
   }
 
   /** Takes the frames of both links. */
@@ -395,7 +375,7 @@ export class SocketSvc extends Service {
     // Who locks a door may put the phone away before that has heard all of it.
     const next = this.services.dgnSvc.delayedCommands[0]
     if (next) {
-      this.#closing.after(next.due - Date.now(), () => this.#closeLinks())
+      this.#closing.after(next.due - performance.now(), () => this.#closeLinks())
       return
     }
     this.#link.closeConnection()

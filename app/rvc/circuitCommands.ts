@@ -1,6 +1,8 @@
-import type { CommandList, ConditionalCommands, MessageGroups } from '../../common/can'
+import type { CommandList, ConditionalCommands, MessageGroups, Purpose } from '../../common/can'
 import { actionOf, type Circuit } from '../../common/circuit'
-import type { GestureEngine } from '../core/gestures'
+import { Moment } from '../../common/Moment'
+import { fieldOf } from '../../common/records'
+import type { CircuitEvent, Finger } from '../core/gestures'
 import type { DgnSvc } from './dgnSvc'
 
 /** An RGB light: it has actions of its own, and another circuit tells whether it is on. */
@@ -11,22 +13,37 @@ const TOO_LATE = 5000
 
 /** A part of a command that leaves later than its beginning. */
 export interface DelayedCommand {
+  /** By `performance.now()`. */
   due: number
-  /** The touch that begins something with it. */
-  touch: GestureEngine['acting']
+  /** The finger that was there as it was asked for. */
+  finger: Finger | undefined
   /** Its device needs the time that it has since the part before. */
   isPaced: boolean
-  /** Sends it now, and not again when it is due. */
-  send: () => void
+  /** Sends it now, and not again when it is due. It may be for something else by then. */
+  send: (purpose?: Purpose) => void
 }
 
 /** From a circuit that was touched to the frames that drive it. */
 export const circuitCommands = {
-  /** Sends what a circuit is configured to do: `configCan('ceiling', 'press')`. */
-  configCan(this: DgnSvc, circuitOrName: Circuit | string, action: string): void {
+  /**
+   * Sends what a circuit is configured to do: `configCan('ceiling', 'press')`.
+   *
+   * What the command is for follows from what the finger has begun, unless it is given.
+   */
+  configCan(this: DgnSvc, circuitOrName: Circuit | string, action: string, purpose?: Purpose): void {
     const refName = typeof circuitOrName === 'string' ? circuitOrName : circuitOrName.refName
     const circuit = this.services.RootState.circuits[refName]
-    if (circuit) sendAction(this, circuit, toggled(circuit, action))
+    if (!circuit) return
+    const send = (purpose: Purpose) => sendAction(this, circuit, toggled(circuit, action), purpose)
+    if (purpose) send(purpose)
+    else touch(this, refName, circuit, action, send)
+  },
+
+  /** Sends what a record that is no circuit has for a step of a touch, under that step's name unless given. */
+  touchCan(this: DgnSvc, touched: object, event: CircuitEvent, commands = fieldOf(touched, event)): void {
+    touch(this, touched, touched, event, purpose => {
+      if (commands) this.canHandler(commands as CommandList, purpose)
+    })
   },
 
   /**
@@ -39,19 +56,19 @@ export const circuitCommands = {
     const change = power?.state ? 'off' : 'on'
     const endsHold = action === 'holdRelease' && actionOf(light, action)
     const changes = power && !isPressing(action) && !endsHold && actionOf(light, change)
-    sendAction(this, light, changes ? change : action)
+    touch(this, light.refName, light, action, purpose => sendAction(this, light, changes ? change : action, purpose))
   },
 
   /** Sends a command list in any of its forms. */
-  canHandler(this: DgnSvc, commands: CommandList | undefined): void {
+  canHandler(this: DgnSvc, commands: CommandList | undefined, purpose: Purpose = 'begin'): void {
     if (Array.isArray(commands)) {
-      for (const text of commands) if (text) sendCommand(this, text)
+      for (const text of commands) if (text) sendCommand(this, text, purpose)
     } else if (isConditional(commands)) {
-      this.services.evalSvc.processConditional(commands)
+      this.services.evalSvc.processConditional(commands, undefined, purpose)
     } else if (typeof commands === 'object' && commands) {
-      sendGroups(this, commands)
+      sendGroups(this, commands, purpose)
     } else if (typeof commands === 'string' && commands.startsWith('can,0x')) {
-      sendCommand(this, commands)
+      sendCommand(this, commands, purpose)
     } else {
       console.log(`CAN message is NOT an object, I'm currently doing nothing: ${commands}`)
     }
@@ -62,14 +79,15 @@ export const circuitCommands = {
    *
    * Each counts from when the one before has left: a phone that is busy for a moment must not shorten the pulse of a lock.
    */
-  canDelay(this: DgnSvc, [text, ...rest]: string[], delay: number, wait = 0): void {
-    if (text === undefined) return
-    const due = Date.now() + wait + delay
+  canDelay(this: DgnSvc, texts: string[], delay: number, wait = 0, purpose: 'begin' | 'goOn' = 'begin'): void {
+    const [text, ...rest] = texts
+    if (text === undefined || (purpose === 'begin' && !this.services.SocketSvc.takesCommands)) return
+    const asked = new Moment()
     const send = () => {
       // A phone may sleep in between. It must not lock a door as it wakes.
-      if (Date.now() >= due + TOO_LATE) return
-      this.canHandler([text])
-      this.canDelay(rest, delay)
+      if (asked.isOver(wait + delay + TOO_LATE)) return
+      this.canHandler([text], 'goOn')
+      this.canDelay(rest, delay, 0, 'goOn')
     }
     sendAfter(this, wait + delay, send, true)
   },
@@ -79,10 +97,25 @@ export const circuitCommands = {
     sendNow(this, ({ isPaced }) => !isPaced || !keepsPace)
   },
 
-  /** Sends at once what a touch still wanted to begin, before what ends it: afterwards nobody would stop it. */
+  /**
+   * Sends at once what the finger has asked for and still waits, before what ends it. It may be an "off"; an "on" does no
+   * harm, if it can't be late.
+   */
   finishBeginning(this: DgnSvc): void {
-    const { acting } = this.services.gestures
-    sendNow(this, ({ touch }) => touch !== undefined && touch === acting)
+    const { finger } = this.begun
+    if (finger) sendNow(this, command => command.finger === finger, 'goOn')
+  },
+
+  /** Whether commands can be worked out now. What a condition or a byte goes by may be missing in this coach. */
+  canBeSent(this: DgnSvc, commands: unknown): boolean {
+    if (typeof commands === 'string') return !/^\s*can\s*,/i.test(commands) || bytesOf(this, commands).every(isByte)
+    if (typeof commands !== 'object' || !commands) return true
+    if (!('conditional' in commands)) return Object.values(commands).every(part => this.canBeSent(part))
+    try {
+      return this.canBeSent(this.services.evalSvc.getConditionalResult(commands))
+    } catch {
+      return false
+    }
   },
 
   hasCan(this: DgnSvc, refName: string, action: string): boolean {
@@ -113,64 +146,92 @@ function toggled(circuit: Circuit, action: string): string {
   return circuit.toggle && actionOf(circuit, 'off') ? 'off' : action
 }
 
-function sendAction(dgnSvc: DgnSvc, circuit: Circuit, action: string): void {
+/** Does a step of a touch. What is driven for as long as a finger holds it must hear its end last. */
+function touch(
+  dgnSvc: DgnSvc,
+  driven: unknown,
+  record: object,
+  action: string,
+  send: (purpose: Purpose) => void,
+): void {
+  dgnSvc.begun.step(driven, action, purpose => {
+    if (purpose === 'end' && fieldOf(record, 'hold') && fieldOf(record, action)) dgnSvc.finishBeginning()
+    send(purpose)
+  })
+}
+
+function sendAction(dgnSvc: DgnSvc, circuit: Circuit, action: string, purpose: Purpose): void {
   const commands = actionOf(circuit, action)
-  if (isConditional(commands)) dgnSvc.services.evalSvc.processCanConditional(commands)
-  else if (commands) dgnSvc.canHandler(commands)
+  if (isConditional(commands)) dgnSvc.services.evalSvc.processCanConditional(commands, undefined, false, purpose)
+  else if (commands) dgnSvc.canHandler(commands, purpose)
 }
 
 function isConditional(commands: CommandList | undefined): commands is ConditionalCommands {
   return typeof commands === 'object' && commands !== null && 'conditional' in commands
 }
 
-/** Sends each group at once or after its delay, which counts from now. */
-function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups): void {
-  for (const { delay, message, messages } of Object.values(groups)) {
-    const send = () => dgnSvc.canHandler(message ?? messages)
+/**
+ * Sends each group at once or after its delay, which counts from now.
+ *
+ * What follows the first one may end it, as what closes a valve after a while: no lock or lost link may keep that back. What
+ * moves machinery can't be late, and leaves before its end.
+ */
+function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups, purpose: Purpose): void {
+  const all = Object.values(groups)
+  const first = Math.min(...all.map(({ delay }) => Number(delay) || 0))
+  for (const { delay, message, messages } of all) {
     const ms = Number(delay)
-    if (Number.isNaN(ms)) send()
-    else sendAfter(dgnSvc, ms, send)
+    const later = purpose === 'move' ? 'goOn' : purpose === 'begin' && ms > first ? 'end' : purpose
+    const send = (purpose: Purpose) => dgnSvc.canHandler(message ?? messages, purpose)
+    if (Number.isNaN(ms)) send(purpose)
+    else sendAfter(dgnSvc, ms, (purpose = later) => send(purpose))
   }
 }
 
-function sendNow({ delayedCommands }: DgnSvc, isMeant: (command: DelayedCommand) => boolean): void {
+function sendNow({ delayedCommands }: DgnSvc, isMeant: (command: DelayedCommand) => boolean, purpose?: Purpose): void {
   for (let next = delayedCommands.find(isMeant); next; next = delayedCommands.find(isMeant)) {
     try {
-      next.send()
+      next.send(purpose)
     } catch (error) {
       console.error(error)
     }
   }
 }
 
-function sendAfter({ delayedCommands, services }: DgnSvc, ms: number, send: () => void, isPaced = false): void {
-  const { SocketSvc, gestures } = services
-  const touch = gestures.isEnding ? undefined : gestures.acting
-  // Its end has something to stop from now on.
-  if (touch) touch.hasSent = true
-  const sendAsPart = SocketSvc.isUrgent ? () => SocketSvc.sendStop(send) : gestures.continued(send)
+function sendAfter(
+  { begun, delayedCommands, services }: DgnSvc,
+  ms: number,
+  send: DelayedCommand['send'],
+  isPaced = false,
+): void {
   const command: DelayedCommand = {
-    due: Date.now() + ms,
-    touch,
+    due: performance.now() + ms,
+    finger: begun.finger,
     isPaced,
-    send() {
+    send(purpose) {
       timer.stop()
       delayedCommands.splice(delayedCommands.indexOf(command), 1)
-      sendAsPart()
+      send(purpose)
     },
   }
-  const timer = services.timers.after(ms, command.send)
+  const timer = services.timers.after(ms, () => command.send())
+  begun.count()
   delayedCommands.push(command)
   delayedCommands.sort((one, other) => one.due - other.due)
 }
 
-function sendCommand({ services: { SocketSvc, backendSvc } }: DgnSvc, text: string): void {
-  const [word, CANID, ...fields] = text.trim().split(/\s*,\s*/)
-  if (word.toLowerCase() !== 'can') return
-  const bytes = backendSvc.processCanVariables(fields.slice(0, 8))
-  if (!bytes.every(isByte)) return
+function sendCommand(dgnSvc: DgnSvc, text: string, purpose: Purpose): void {
+  const [word, CANID] = fieldsOf(text)
+  const bytes = bytesOf(dgnSvc, text)
+  if (word.toLowerCase() !== 'can' || !bytes.every(isByte)) return
   const [byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7] = bytes
-  SocketSvc.sendCAN({ CANID, byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7 })
+  dgnSvc.services.SocketSvc.sendCAN({ CANID, byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7 }, purpose)
+}
+
+const fieldsOf = (text: string) => text.trim().split(/\s*,\s*/)
+
+function bytesOf({ services }: DgnSvc, text: string): string[] {
+  return services.backendSvc.processCanVariables(fieldsOf(text).slice(2, 10))
 }
 
 /** Anything else is a variable that has no value: its command must not go out with some other byte in that place. */

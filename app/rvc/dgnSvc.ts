@@ -7,6 +7,7 @@ import { registry } from '../../common/records'
 import type { ActionModes } from '../config/CoachConfig'
 import { addOperations, type Joined, Service } from '../core/Service'
 import type { BedLift, DoorLock, Lift, Machine, SlideLock } from '../devices/exterior/Machinery'
+import { Begun } from './Begun'
 import { canTrace } from './canTrace'
 import { circuitCommands, type DelayedCommand } from './circuitCommands'
 import { clock } from './clock'
@@ -63,6 +64,7 @@ export class DgnSvc extends Service {
   /** What the coach has: `homeScreenUtilities`, `hasTvLift` ... */
   systems: Record<string, boolean> = {}
 
+  readonly begun = new Begun(this.services)
   /** The parts of commands that still wait for their delay, in the order in which they are due. */
   readonly delayedCommands: DelayedCommand[] = []
 

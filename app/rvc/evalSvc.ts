@@ -1,3 +1,4 @@
+import type { Purpose } from '../../common/can'
 import type { Circuit, Condition, ConfigRecord } from '../../common/circuit'
 import { closedNames, isRecord } from '../../common/records'
 import { Service } from '../core/Service'
@@ -58,16 +59,17 @@ export class EvalSvc extends Service {
   }
 
   /** Sends the branch that a yes-or-no expression chooses. */
-  processConditional(record: unknown, state?: unknown): unknown {
+  processConditional(record: unknown, state?: unknown, purpose?: Purpose): unknown {
     if (record == null) return logMissing('error in processConditional')
-    return this.#send(this.#yesOrNo(record, state), branch => this.processConditional(branch, state))
+    return this.#send(this.#yesOrNo(record, state), purpose, branch => this.processConditional(branch, state, purpose))
   }
 
   /** Sends the branch that an expression chooses by whatever value it has, or only returns it. */
-  processCanConditional(record: unknown, _state?: unknown, returnBranch = false): unknown {
+  processCanConditional(record: unknown, state?: unknown, returnBranch = false, purpose?: Purpose): unknown {
     if (record == null) return logMissing('error in processCanConditional obj undefined')
     const branch = this.getConditionalResult(record)
-    return returnBranch ? branch : this.#send(branch, inner => this.processCanConditional(inner))
+    if (returnBranch) return branch
+    return this.#send(branch, purpose, inner => this.processCanConditional(inner, state, false, purpose))
   }
 
   /** The branch that a yes-or-no expression chooses, or an empty text. */
@@ -134,9 +136,9 @@ export class EvalSvc extends Service {
   }
 
   /** Sends a list of commands; a branch that is a choice itself is chosen from, and any other sends nothing. */
-  #send(branch: unknown, choose: (branch: unknown) => unknown): unknown {
+  #send(branch: unknown, purpose: Purpose | undefined, choose: (branch: unknown) => unknown): unknown {
     if (branch == null || isConditional(branch)) return choose(branch)
-    if (Array.isArray(branch)) this.services.dgnSvc.canHandler(branch)
+    if (Array.isArray(branch)) this.services.dgnSvc.canHandler(branch, purpose)
     return undefined
   }
 

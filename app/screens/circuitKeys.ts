@@ -1,6 +1,5 @@
 import type { Circuit } from '../../common/circuit'
-import type { CircuitEvent, GestureEngine } from '../core/gestures'
-import type { MachineryKey } from '../devices/exterior/drive'
+import type { CircuitEvent, Finger } from '../core/gestures'
 import { isDump } from '../devices/tanks/tankDumps'
 import type { Services } from '../services'
 import type { HomeCtrl } from './HomeCtrl'
@@ -31,7 +30,7 @@ export interface KeyTouch {
   /** The warning page has taken over. */
   warned: boolean
   /** The finger. */
-  finger: GestureEngine['acting']
+  finger: Finger | undefined
 }
 
 /** How a key looks that has more to tell than on and off: by the classes that are set. */
@@ -47,17 +46,24 @@ interface KeyLook {
 export const circuitKeys = {
   /** The way to the bus of a key that may warn first: `addWarning('waterPump', 'press')`. */
   addWarning(this: HomeCtrl, circuitOrName: Circuit | string, event: CircuitEvent): void {
-    const { circuits } = this.services.RootState
-    const circuit = typeof circuitOrName === 'string' ? circuits[circuitOrName] : circuitOrName
-    if (circuit) drive(this.services, circuit, event, event => warnOrSend(this, circuit, event))
+    const { RootState, tankSvc } = this.services
+    const circuit = typeof circuitOrName === 'string' ? RootState.circuits[circuitOrName] : circuitOrName
+    if (!circuit) return
+    const begins = !this.keyTouch || this.keyTouch.finger !== this.services.gestures.finger
+    if (begins && tankSvc.isDumpLocked(circuit)) return
+    if (begins) this.keyTouch = beginKeyTouch(this.services, circuit, event)
+    const { change, warned } = this.keyTouch as KeyTouch
+    if (event.endsWith('Release')) this.keyTouch = undefined
+    // Once: a second one could open a valve long after the finger has left.
+    if (!warned && (begins || !change)) send(this.services, circuit, event, change)
   },
 
   /** Sends the command that the warning was about. A finger that stays on the key does so only once. */
   confirmWarning(this: HomeCtrl): void {
-    const { RootState, backendSvc, dgnSvc, navSvc } = this.services
+    const { RootState, backendSvc, navSvc } = this.services
     const { currentWarning } = backendSvc
     if (navSvc.currentScreen !== 'warning' || !currentWarning) return
-    drive(this.services, currentWarning, 'holdRelease', event => dgnSvc.configCan(currentWarning, event))
+    send(this.services, currentWarning, 'holdRelease')
     RootState.changeScreen('home', 'footer')
   },
 
@@ -88,23 +94,15 @@ export const circuitKeys = {
   },
 }
 
-/** A dump valve is machinery, and driven as such. */
-function drive(services: Services, circuit: Circuit, event: CircuitEvent, send: MachineryKey['send']): void {
-  const { exteriorCtrl, tankSvc } = services
-  if (isDump(circuit)) exteriorCtrl.drive({ isLocked: () => tankSvc.isDumpLocked(circuit), send }, event)
-  else send(event)
-}
-
-function warnOrSend(ctrl: HomeCtrl, circuit: Circuit, event: CircuitEvent): void {
-  const { dgnSvc, gestures } = ctrl.services
-  const begins = !ctrl.keyTouch || ctrl.keyTouch.finger !== gestures.acting
-  if (begins) ctrl.keyTouch = beginKeyTouch(ctrl.services, circuit, event)
-  const { change, warned } = ctrl.keyTouch as KeyTouch
-  if (event.endsWith('Release')) ctrl.keyTouch = undefined
-  if (warned) return
-  // Once: a second one could open a valve long after the finger has left.
-  if (!change) dgnSvc.configCan(circuit, event)
-  else if (begins) dgnSvc.configCan(circuit, change)
+/** Sends what a circuit has for a step of a touch, or another action. A dump valve is machinery, and driven as such. */
+function send(services: Services, circuit: Circuit, event: CircuitEvent, action: string = event): void {
+  const { dgnSvc, exteriorCtrl, tankSvc } = services
+  const { refName } = circuit
+  if (!isDump(circuit)) dgnSvc.configCan(refName, action)
+  else {
+    const isLocked = () => tankSvc.isDumpLocked(circuit)
+    exteriorCtrl.drive({ drives: refName, actions: { [event]: action }, does: 'switches', isLocked }, event)
+  }
 }
 
 function beginKeyTouch(services: Services, circuit: Circuit, event: CircuitEvent): KeyTouch {
@@ -117,7 +115,7 @@ function beginKeyTouch(services: Services, circuit: Circuit, event: CircuitEvent
     RootState.changeScreen('warning', 'footer')
   }
   const change = circuit.onAndOff ? (isOn ? 'off' : 'on') : undefined
-  return { change, warned, finger: gestures.acting }
+  return { change, warned, finger: gestures.finger }
 }
 
 /** Whether a touch opens the warning page. Without a condition of its own, the warning is for switching on. */

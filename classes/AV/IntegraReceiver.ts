@@ -84,8 +84,8 @@ export class IntegraReceiver extends FeedbackProtocol {
   /** Which part of the list a phone shows: lines 1 to 5, 6 to 10, or 11 and 12. */
   #page = 0
   /** When the last line of a list came, and when the last eleventh line. */
-  #lineTime = 0
-  #eleventhTime = 0
+  #lineTime = -Infinity
+  #eleventhTime = -Infinity
 
   cb({ device, feedback }: FeedbackReport): void {
     if (!device || !Array.isArray(feedback)) return
@@ -127,7 +127,7 @@ export class IntegraReceiver extends FeedbackProtocol {
 
   /** The receiver counts lines 11 and 12 as 0 and 1 again. */
   #lineNumber(number: string): string {
-    const now = Date.now()
+    const now = performance.now()
     const isSameList = now - this.#lineTime < GAP
     this.#lineTime = now
     if (isSameList && number === 'U0') {

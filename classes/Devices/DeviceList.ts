@@ -62,7 +62,8 @@ export class DeviceList {
   /** Removes the modules that have fallen silent. A node that was seen only once stays. */
   updateDeviceList(): void {
     this.devices.forEach((device, sourceAddress) => {
-      if (device?.lastModified && Date.now() - device.lastModified > this.timeout) delete this.devices[sourceAddress]
+      if (device?.lastModified && performance.now() - device.lastModified > this.timeout)
+        delete this.devices[sourceAddress]
     })
   }
 
@@ -74,7 +75,7 @@ export class DeviceList {
       this.devices[frame.SA] = device
     } else if (device instanceof TovrikDevice) {
       device.checkForUpdates(frame)
-      device.lastModified = Date.now()
+      device.lastModified = performance.now()
     }
     if (device instanceof TovrikDevice) device.displayName = this.#configuredName(device, frame.data[2])
   }

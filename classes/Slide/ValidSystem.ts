@@ -1,5 +1,6 @@
 import { bits, u16 } from '../../common/bytes'
-import type { CanCommand, CanData, CommandList } from '../../common/can'
+import type { CanData, CommandList } from '../../common/can'
+import { Utilities } from '../../common/Utilities'
 
 /** What moves a room, by how its key is touched. */
 type Action = 'press' | 'pressRelease' | 'hold' | 'holdRelease'
@@ -16,7 +17,6 @@ export interface ValidSlideConfig {
   retract?: Direction
 }
 
-const SLIDE_COMMAND = '0x0DFFE700'
 const [STOP, EXTEND, RETRACT] = [0, 1, 2]
 
 const sealStates = ['Transition', 'Deflated', 'Inflated', 'Vacuumed', 'Low Vacuum', 'FAULT HIGH PRESSURE']
@@ -30,11 +30,10 @@ export class ValidSystem {
 
   constructor(
     rooms: ValidSlideConfig[],
-    sendCAN: (command: CanCommand) => void,
-    canHandler: (commands: CommandList | undefined) => void,
+    canHandler: (commands: CommandList) => void,
     readonly hide = false,
   ) {
-    this.slides = rooms.map((room, i) => new ValidSlide(room, sendCAN, canHandler, i + 1))
+    this.slides = rooms.map((room, i) => new ValidSlide(room, canHandler, i + 1))
   }
 
   /** What the controller says in a message of its own: byte 0 tells what that is about. */
@@ -72,8 +71,7 @@ export class ValidSlide {
 
   constructor(
     readonly config: ValidSlideConfig,
-    readonly sendCAN: (command: CanCommand) => void,
-    readonly canHandler: (commands: CommandList | undefined) => void,
+    readonly canHandler: (commands: CommandList) => void,
     readonly instance: number,
   ) {
     this.name = config.name ?? ''
@@ -94,15 +92,23 @@ export class ValidSlide {
     this.retract.state = motion === RETRACT
   }
 
-  /** Moves the room while its key is held, and stops it at the end of every touch. */
-  sendValidSlideMessages(direction: 'extend' | 'retract', action: Action): void {
-    const configured = this.config[direction]?.[action]
-    if (configured) this.canHandler(configured)
-    else if (action === 'hold') this.#command(direction === 'extend' ? EXTEND : RETRACT)
-    else if (action !== 'press') this.#command(STOP)
+  /** What moves the room that way while its key is held, and stops it at the end of every touch. */
+  commandsOf(direction: 'extend' | 'retract'): { [action in Action]?: CommandList } {
+    const stop = this.#command(STOP)
+    return {
+      pressRelease: stop,
+      hold: this.#command(direction === 'extend' ? EXTEND : RETRACT),
+      holdRelease: stop,
+      ...this.config[direction],
+    }
   }
 
-  #command(motion: number): void {
-    this.sendCAN([SLIDE_COMMAND, this.instance, 0, motion, 0xff, 0xff, 0xff, 0xff, 0xff])
+  sendValidSlideMessages(direction: 'extend' | 'retract', action: Action): void {
+    const commands = this.commandsOf(direction)[action]
+    if (commands) this.canHandler(commands)
+  }
+
+  #command(motion: number): CommandList {
+    return [`can,0x0DFFE700,${Utilities.convertToHex(this.instance)},0,${motion},0xff,0xff,0xff,0xff,0xff`]
   }
 }

@@ -37,12 +37,12 @@ export function DeviceList() {
 }
 
 function Entry({ device }: { device: TovrikDevice }) {
-  const { lastModified = Date.now(), caution, expanded, name } = device
+  const { lastModified = performance.now(), caution, expanded, name } = device
   const toggle = () => {
     device.expanded = !expanded
   }
   return (
-    <div class={Date.now() - lastModified > OUTDATED ? 'outdated' : ''}>
+    <div class={performance.now() - lastModified > OUTDATED ? 'outdated' : ''}>
       <EntryRow
         label={
           <>

@@ -58,13 +58,13 @@ function DimLevels() {
   return (
     <div class="keyRow">
       {lightSvc.dimLevels.map(level => {
-        const { state, pressRelease, holdRelease } = dimmerOptions[level]
-        const isOn = RootState.circuits[state]?.state === true
+        const option = dimmerOptions[level]
+        const isOn = RootState.circuits[option.state]?.state === true
         const touches = gestures({
           touch: nothing,
-          touchEnd: () => dgnSvc.canHandler(pressRelease),
+          touchEnd: () => dgnSvc.touchCan(option, 'pressRelease'),
           hold: nothing,
-          holdEnd: () => dgnSvc.canHandler(holdRelease),
+          holdEnd: () => dgnSvc.touchCan(option, 'holdRelease'),
         })
         return (
           <button key={level} class={isOn ? 'bttn activeBttn' : 'bttn'} aria-pressed={isOn} {...touches}>

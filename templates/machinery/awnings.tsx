@@ -37,17 +37,14 @@ const HOLD_INTERVAL = 1000
 
 /** What concerns all awnings: it sends what it is configured to, or locks them. */
 function Control({ control }: { control: Circuit }) {
-  const { dgnSvc, exteriorCtrl } = useServices()
+  const { exteriorCtrl } = useServices()
   const { name = '', refName } = control
   const isOn = control.state === true
   if (refName.includes('Lock')) {
     const toggle = leave(() => exteriorCtrl.awningLockControl(refName))
     return <Face of="" label={name} icon={isOn ? 'unlock' : 'lock'} isOn={!isOn} {...toggle} />
   }
-  const key = exteriorCtrl.machineryTouch(
-    { kind: 'awning', send: event => dgnSvc.configCan(refName, event) },
-    HOLD_INTERVAL,
-  )
+  const key = exteriorCtrl.machineryTouch({ drives: refName, kind: 'awning' }, HOLD_INTERVAL)
   return <Face of="" label={name} isOn={isOn} {...key} />
 }
 

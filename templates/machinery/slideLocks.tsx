@@ -11,13 +11,9 @@ export function SlideLocks({ kind }: { kind?: MachineryKind }) {
     const { name = '', lock = '', unlock = '' } = record
     const isLocked = exteriorCtrl.slideLockStatus(record)
     // However long the finger stays, a lock has only these two.
+    const actions = { hold: '', holdRelease: 'pressRelease' }
     const drives = (circuit: string) =>
-      exteriorCtrl.machineryTouch({
-        kind,
-        send(event) {
-          if (event !== 'hold') dgnSvc.configCan(circuit, event === 'press' ? 'press' : 'pressRelease')
-        },
-      })
+      exteriorCtrl.machineryTouch({ drives: circuit, actions, kind, does: 'switches' })
     return (
       <MoverBox key={refName} name={markup(`${name.trim()} Lock`)}>
         <Face of={name} label="Lock" icon="lock" isOn={isLocked === true} {...drives(lock)} />

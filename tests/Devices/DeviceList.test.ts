@@ -45,7 +45,7 @@ test('a later status refreshes what can change', () => {
   expect(list.devices[10]).toMatchObject({
     ...{ type: 'Controller App', majorFirmwareRev: 3, minorFirmwareRev: 1, configRev: 10, configInst: 4 },
     ...{ name: 'Controller', dipBank: 2, dipInst: 5, valid: true },
-    ...{ displayName: undefined, lastModified: Date.now() },
+    ...{ displayName: undefined, lastModified: performance.now() },
   })
 })
 

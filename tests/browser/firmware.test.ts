@@ -6,7 +6,7 @@ async function openOutdatedCoach() {
   const reminder = {
     id: 2,
     text: 'Remind me in 1 week',
-    addedTime: 0,
+    addedTime: 1e9,
     enabledTime: Date.now() + 1e9,
     isUserAnswer: true,
   }

@@ -18,6 +18,16 @@ test('a finger, a mouse and a keyboard each touch once', async () => {
   await expect.poll(steps).toBe('touchStart touchEnd touchStart touchEnd touchStart touchEnd')
 })
 
+test('a keyboard holds a key until it is let go, or the focus leaves', async () => {
+  const { page } = await openWorkbench()
+  const steps = () => page.locator('output').textContent()
+  await page.getByText('Slide', { exact: true }).focus()
+  await page.keyboard.down(' ')
+  await expect.poll(steps).toBe('touchStart holdEnd')
+  await page.keyboard.up(' ')
+  expect(await steps()).toBe('touchStart holdEnd')
+})
+
 test('a hold ends as soon as its button leaves the page, not when the finger does', async () => {
   const { page, press } = await openWorkbench()
   const steps = () => page.locator('output').textContent()

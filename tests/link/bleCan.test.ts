@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
+import type { Purpose } from '../../common/can'
 import { settle } from '../settle'
 import { aReadyPanel } from './aModule'
 
@@ -54,8 +55,8 @@ test.each<[string, string, (panel: Awaited<ReturnType<typeof aReadyPanel>>) => v
 
 test('a lock stops what a finger keeps moving, and nothing moves until it is released', async () => {
   const { SocketSvc, module, gestures } = await aReadyPanel()
-  const send = ({ id, data }: typeof ceilingOn) => SocketSvc.sendCAN([id, ...data])
-  vi.spyOn(gestures, 'endHold').mockImplementation(() => send(ceilingOff))
+  const send = ({ id, data }: typeof ceilingOn, purpose?: Purpose) => SocketSvc.sendCAN([id, ...data], purpose)
+  vi.spyOn(gestures, 'endHold').mockImplementation(() => send(ceilingOff, 'end'))
   module.connection.writeLocked = true
   module.connection.tell('writeLocked', { lockType: null })
   send(ceilingOn)

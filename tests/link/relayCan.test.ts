@@ -78,7 +78,7 @@ test.each<[string, (panel: Awaited<ReturnType<typeof aConnectedPanel>>) => void]
 ])('what waits leaves first when %s, and so does the stop of a held key', async (_, happens) => {
   const panel = await aConnectedPanel()
   const { SocketSvc, gestures } = panel
-  vi.spyOn(gestures, 'endHold').mockImplementationOnce(() => SocketSvc.sendCAN(command(3)))
+  vi.spyOn(gestures, 'endHold').mockImplementationOnce(() => SocketSvc.sendCAN(command(3), 'end'))
   SocketSvc.sendCAN(command(1))
   SocketSvc.sendCAN(command(2))
   happens(panel)
@@ -87,13 +87,11 @@ test.each<[string, (panel: Awaited<ReturnType<typeof aConnectedPanel>>) => void]
 
 test('a command that finds no relay server never leaves; only the end of a hold goes out when it is back', async () => {
   const panel = await aConnectedPanel()
-  const { SocketSvc, gestures, relay, left } = panel
+  const { SocketSvc, relay, left } = panel
   SocketSvc.sendCAN(command(1))
   relay.says('disconnect')
   SocketSvc.sendCAN(command(2))
-  Object.assign(gestures, { acting: { step: 'holdEnd', hasSent: true } })
-  SocketSvc.sendCAN(command(3))
-  Object.assign(gestures, { acting: undefined })
+  SocketSvc.sendCAN(command(3), 'end')
   await settle()
   await relay.accepts()
   await vi.advanceTimersByTimeAsync(5000)

@@ -72,7 +72,7 @@ const silentlyLost = ({ module }: ReadyCoach) => {
 test.each<[string, string, (coach: ReadyCoach) => void, number, string[]]>([
   ['the stop of a held key goes out first', 'frontCeilingLight', lost, 20, [STOPS]],
   ['a stop on its way when the link died goes out first', 'frontCeilingLight', silentlyLost, 20, [STOPS]],
-  ['a stop that is a minute old is forgotten', 'frontCeilingLight', lost, 61, []],
+  ['a stop that is two minutes old is forgotten', 'frontCeilingLight', lost, 121, []],
   ['what a finger would have switched on leaving stays as it is', 'waterPump', lost, 20, []],
 ])('when the module is back, %s', async (_, key, lose, seconds, expected) => {
   const coach = await aReadyCoach()

@@ -63,7 +63,7 @@ test('a command that found no link is not sent later', async () => {
 
 test.each<[string, (panel: ReturnType<typeof aPairedPanel>) => void, number]>([
   ['goes out once, over the link that opens first', () => {}, 1],
-  ['is forgotten after a minute', () => vi.advanceTimersByTime(60_000), 0],
+  ['is forgotten after two minutes', () => vi.advanceTimersByTime(90_000), 0],
   ['never reaches another coach', ({ Settings }) => Object.assign(Settings, { coachId: 'VARDANE-0043' }), 0],
 ])('the end of a hold that found no link %s', (_, meanwhile, times) => {
   const panel = aPairedPanel()

@@ -1,14 +1,15 @@
 import { expect, test, vi } from 'vitest'
 import type { CommandList } from '../../common/can'
-import { aPanel } from '../panel'
+import { aCoach } from '../coach'
+import { aPanel, type Panel } from '../panel'
 
 /** A command whose first data byte tells the commands of a test apart. */
 const command = (byte: string) => `can,0x19FEDB00,${byte},0xFF,0xC8,0x05,0xFF,0x00,0xFF,0xFF`
 const frame = (byte: string) => `19FEDB00 ${byte} FF C8 05 FF 00 FF FF`
 
 /** What left at which time, in milliseconds. */
-function sendingTimes(send: (panel: ReturnType<typeof aPanel>) => void): Record<string, number> {
-  const panel = aPanel()
+function sendingTimes(send: (panel: Panel) => void): Record<string, number> {
+  const panel = aCoach({})
   const start = Date.now()
   const times: Record<string, number> = {}
   vi.mocked(panel.bleSocketSvc.sendCAN).mockImplementation(async ({ data }) => {
@@ -59,8 +60,8 @@ test('a spaced list leaves one by one', () => {
 })
 
 test('a phone that is busy for a moment does not shorten the pulse of a lock', async () => {
+  const { SocketSvc, dgnSvc } = aCoach({})
   vi.useRealTimers()
-  const { SocketSvc, dgnSvc } = aPanel()
   const left: number[] = []
   vi.spyOn(SocketSvc, 'sendCAN').mockImplementation(() => left.push(performance.now()))
   dgnSvc.canDelay([command('0x01'), command('0x02')], 40)

@@ -24,8 +24,9 @@ export const utilityKeys = {
   /** A key with commands for on and off sends one of them at every step of a touch; others have commands for each step. */
   hvacUtilitiesPressType(this: HvacPaneCtrl, utility: ClimateUtility, event: CircuitEvent): void {
     const { off, on, state } = utility
-    const commands = actionOf(utility, on && off ? (state ? 'off' : 'on') : event)
-    if (commands) this.services.dgnSvc.canHandler(commands)
+    const { dgnSvc } = this.services
+    if (on && off) dgnSvc.canHandler(actionOf(utility, state ? 'off' : 'on'))
+    else dgnSvc.touchCan(utility, event)
   },
 
   swingFanToggle(this: HvacPaneCtrl): void {

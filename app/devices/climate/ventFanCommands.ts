@@ -133,7 +133,8 @@ function moveLidAlong(ventFanSvc: VentFanSvc, fan: VentFan, way: LidWay): void {
 function moveLid(ventFanSvc: VentFanSvc, fan: VentFan, way: LidWay): void {
   const { RootState, dgnSvc } = ventFanSvc.services
   if (RootState.circuits[`${fan.refName}${way}`]?.state || (way === 'Up' && fan.rainActive)) return
-  for (const event of ['Press', 'PressRelease']) dgnSvc.configCan(fan, `fan${way}${event}`)
+  dgnSvc.configCan(fan, `fan${way}Press`)
+  dgnSvc.configCan(fan, `fan${way}PressRelease`, 'end')
   showLid(ventFanSvc, fan, way)
 }
 

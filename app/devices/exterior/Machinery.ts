@@ -44,7 +44,7 @@ declare module '../../../common/circuit' {
  */
 
 /** What a key sends, by how it is touched. */
-type TouchCommands = Partial<Record<'press' | 'pressRelease' | 'hold' | 'holdRelease', CommandList>>
+export type TouchCommands = Partial<Record<'press' | 'pressRelease' | 'hold' | 'holdRelease', CommandList>>
 
 /** Something that extends and retracts, such as a bunk or a lift gate. */
 export interface Machine extends Circuit {

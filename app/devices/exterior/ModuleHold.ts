@@ -25,15 +25,10 @@ export class ModuleHold {
     return Boolean(bleInterval) && this.services.SocketSvc.activeSocket() === 'local'
   }
 
-  /** Nothing is repeated, and nothing under way to the module. */
-  get isAtRest(): boolean {
-    return this.#started === 0 && !this.#isBusy
-  }
-
   /** Starts the repetition, and keeps it going at every later call. */
   hold({ bleInterval = 0, intervalHold = [] }: Circuit): void {
     if (this.#isBusy) return
-    const { bleSocketSvc, gestures } = this.services
+    const { bleSocketSvc, dgnSvc } = this.services
     const frames = intervalHold.slice(0, SLOTS)
     // All are asked for at once, so that nothing is left to ask for when the finger leaves.
     const messages = frames.map((text, i) =>
@@ -42,8 +37,7 @@ export class ModuleHold {
         : bleSocketSvc.bleStartHoldMessage(fieldsOf(text), FIRST + i, i, bleInterval),
     )
     this.#started = frames.length
-    // They leave outside of the gesture, whose end must stop them all the same.
-    if (gestures.acting) gestures.acting.hasSent = true
+    dgnSvc.begun.count()
     this.#isBusy = true
     // After a failure nothing is asked for again: the finger has to come down anew.
     Promise.all(messages).then(() => this.#rest(), console.log)
@@ -51,8 +45,7 @@ export class ModuleHold {
 
   /** Stops every frame at once, each with a last one. What is still on its way to the module doesn't start any more. */
   release({ intervalHoldRelease = [] }: Circuit): void {
-    const { bleSocketSvc, dgnSvc } = this.services
-    dgnSvc.finishBeginning()
+    const { bleSocketSvc } = this.services
     const count = Math.min(SLOTS, Math.max(this.#started, intervalHoldRelease.length))
     const stops = Array.from({ length: count }, (_, i) => {
       const last = intervalHoldRelease[i] ?? intervalHoldRelease.at(-1)

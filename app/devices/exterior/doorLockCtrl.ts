@@ -5,7 +5,7 @@ import type { DoorLock } from './Machinery'
 
 /** The locks of the doors. */
 export class DoorLockCtrl extends Service {
-  /** When the last command of each door has left. */
+  /** When the last command of each door has left, by `performance.now()`. */
   readonly #busyUntil = new Map<string, number>()
 
   override forgetCoach(): void {
@@ -22,7 +22,9 @@ export class DoorLockCtrl extends Service {
     return circuitTouch(event => {
       // A list that is under way already does what a held key asks for.
       if (event === 'hold' && this.#waitFor(door) > 0) return
-      this.canDelay(door, actionOf(circuit, event))
+      this.services.dgnSvc.begun.step(circuit, event, purpose => {
+        this.canDelay(door, actionOf(circuit, event), purpose === 'end' ? 'goOn' : 'begin')
+      })
     })
   }
 
@@ -30,11 +32,11 @@ export class DoorLockCtrl extends Service {
    * Sends a list in the rhythm that the door keeps up with. It begins when the one before has ended, so that a door which is
    * locked and at once unlocked ends unlocked.
    */
-  canDelay(door: DoorLock, commands: unknown): void {
+  canDelay(door: DoorLock, commands: unknown, purpose?: 'begin' | 'goOn'): void {
     if (!Array.isArray(commands)) return
     const wait = this.#waitFor(door)
-    this.#busyUntil.set(door.refName, Date.now() + wait + door.delay * commands.length)
-    this.services.dgnSvc.canDelay(commands, door.delay, wait)
+    this.#busyUntil.set(door.refName, performance.now() + wait + door.delay * commands.length)
+    this.services.dgnSvc.canDelay(commands, door.delay, wait, purpose)
   }
 
   doorLockConfigCan(refName: string, event: CircuitEvent): void {
@@ -48,6 +50,6 @@ export class DoorLockCtrl extends Service {
   }
 
   #waitFor({ refName }: DoorLock): number {
-    return Math.max(0, (this.#busyUntil.get(refName) ?? 0) - Date.now())
+    return Math.max(0, (this.#busyUntil.get(refName) ?? 0) - performance.now())
   }
 }

@@ -1,26 +1,43 @@
 import type { EnhancedSafetySlide } from '../../../classes/Slide/EnhancedSafetySlide'
 import type { ValidSlide } from '../../../classes/Slide/ValidSystem'
-import type { Circuit } from '../../../common/circuit'
+import type { CommandList, Purpose } from '../../../common/can'
+import { actionOf, type Circuit } from '../../../common/circuit'
 import { type CircuitEvent, circuitTouch, type Touches } from '../../core/gestures'
 import type { ExteriorCtrl } from './exteriorCtrl'
-import { bedLiftOf, machineOf } from './Machinery'
+import { bedLiftOf, machineOf, type TouchCommands } from './Machinery'
 import type { MachineryKind } from './operationMessages'
 
 /** In ms: how often what is held is told to go on. */
 const HOLD_INTERVAL = 500
 /** In ms: for so long after a touch an awning's other key is dead, since no status tells yet that the awning moves. */
 const PARTNER_LOCK = 1000
+/** What a button is configured with for the steps of a touch while the module repeats its frames. */
+const repeated = {
+  press: 'intervalPress',
+  pressRelease: 'intervalPressRelease',
+  hold: 'intervalHold',
+  holdRelease: 'intervalHoldRelease',
+}
 
-/** A key that moves something outside the coach. */
+/** A key that moves something outside the coach. It says what it sends, and what may hold that back; `drive` does the rest. */
 export interface MachineryKey {
+  /** The circuit that it drives, or command lists of its own. */
+  drives: string | TouchCommands
+  /** The action of that circuit for a step of the touch, where it isn't named after the step. */
+  actions?: { [step in CircuitEvent]?: string }
   /** The machinery whose text the owner has to acknowledge first. */
   kind?: MachineryKind
   /** It may not move now. The page draws its lock by the same rule. */
   isLocked?(): boolean
-  /** Sends what a step of the touch asks for. */
-  send(event: CircuitEvent): void
-  /** It stops what moves by itself. Nothing may hold it back. */
-  stops?: boolean
+  /**
+   * Unless given, what it drives moves only for as long as a finger holds it. One that "switches" does all that it is to do
+   * after a tap, too. One that "stops" what moves by itself is held back by nothing.
+   */
+  does?: 'switches' | 'stops'
+  /** The slide moves only after a countdown. */
+  countsDown?: { slide: EnhancedSafetySlide; button: Circuit }
+  /** Runs before it sends anything. */
+  sends?(event: CircuitEvent): void
   /** Runs when the finger has left, whatever came of the touch. */
   left?(): void
 }
@@ -34,19 +51,22 @@ export interface MachineryKey {
  */
 export const drive = {
   drive(this: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void {
-    const { SocketSvc, gestures } = this.services
-    const endsMovement = gestures.endsSomething
-    if (gestures.acting && !key.stops) gestures.acting.movesMachinery = true
+    const { dgnSvc, gestures } = this.services
     if (event.endsWith('Release')) key.left?.()
-    if (key.stops && !endsMovement) SocketSvc.sendStop(() => key.send(event))
-    else if (!endsMovement && !mayStart(this, key)) gestures.endHold()
-    // What waits for a slow link would move it on once the finger has left.
-    else if (event !== 'hold' || !SocketSvc.isSending) key.send(event)
+    if (key.does === 'stops') {
+      send(this, key, event, 'stop')
+      return
+    }
+    dgnSvc.begun.step(key.drives, event, purpose => {
+      if (purpose === 'end') end(this, key, event)
+      else if (mayStart(this, key)) begin(this, key, event)
+      else gestures.endHold()
+    })
   },
 
   /** What a key of a page does when it is touched. */
   machineryTouch(this: ExteriorCtrl, key: MachineryKey, holdInterval = HOLD_INTERVAL): Touches {
-    const isLocked = () => !key.stops && isBarred(this, key)
+    const isLocked = () => key.does !== 'stops' && isBarred(this, key)
     return circuitTouch(event => this.drive(key, event), { holdInterval, isLocked })
   },
 
@@ -54,38 +74,30 @@ export const drive = {
   machineryKey(this: ExteriorCtrl, kind: MachineryKind, refName: string): MachineryKey {
     const { RootState, dgnSvc } = this.services
     const button = RootState.circuits[refName] ?? { refName }
-    const sendsItself = kind === 'awning' || kind === 'lift'
     const stops = isStop(this, refName)
     return {
+      drives: refName,
       kind,
-      stops,
+      does: stops ? 'stops' : undefined,
       isLocked: () =>
         !stops && (this.keyState(refName) !== 'free' || isPartnerMoving(this, button) || breaksMakersRule(this, kind)),
-      send: event => {
+      sends: event => {
         if (button.lockedBy) lockPartner(this, button)
         // A bed that moves is no longer where the owner has said.
         if (kind === 'lift' || bedLiftOf(dgnSvc.bedLift, refName)) this.forgetBed()
-        if (sendsItself) dgnSvc.configCan(refName, event)
-        else moveSlide(this, button, event)
+        else if (kind !== 'awning' && event !== 'press') this.keepBedUp()
       },
     }
   },
 
   /** The key of a slide that moves only after a countdown. Its page is the warning, so nothing has to be acknowledged. */
   countDownKey(this: ExteriorCtrl, slide: EnhancedSafetySlide, button: Circuit): MachineryKey {
-    const { moduleHold } = this
     return {
+      drives: button.refName,
+      countsDown: { slide, button },
       isLocked: () => this.keyState(button.refName) !== 'free',
+      sends: () => this.keepBedUp(),
       left: () => slide.resetButtonTime(),
-      send: event => {
-        this.keepBedUp()
-        if (event === 'pressRelease' || event === 'holdRelease') {
-          moveSlide(this, button, event)
-        } else if (slide.countDown(button, event)) {
-          if (moduleHold.drives(button) && moduleHold.isAtRest) moveSlide(this, button, 'press')
-          moveSlide(this, button, event)
-        }
-      },
     }
   },
 
@@ -93,9 +105,9 @@ export const drive = {
   validSlideKey(this: ExteriorCtrl, slide: ValidSlide, direction: 'extend' | 'retract'): MachineryKey {
     const { exteriorSvc } = this.services
     return {
+      drives: slide.commandsOf(direction),
       kind: 'slide',
       isLocked: () => !this.conditionMet(exteriorSvc.slideObj, 'slide'),
-      send: event => slide.sendValidSlideMessages(direction, event),
     }
   },
 
@@ -158,15 +170,82 @@ function isStop({ services }: ExteriorCtrl, refName: string): boolean {
   return refName.endsWith('Stop') || Object.values(services.dgnSvc.machines).some(({ stop }) => stop === refName)
 }
 
-/** Slides and machines may have the module repeat their frames. */
-function moveSlide(ctrl: ExteriorCtrl, button: Circuit, event: CircuitEvent): void {
+// From a step of a touch to the commands
+
+function begin(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void {
+  const { SocketSvc, dgnSvc } = ctrl.services
+  const { countsDown } = key
+  const isHeld = event === 'press' || event === 'hold'
+  if (isHeld && countsDown && !countsDown.slide.countDown(countsDown.button, event)) {
+    ctrl.keepBedUp()
+    return
+  }
+  // What waits for a slow link would move it on once the finger has left.
+  if (event === 'hold' && SocketSvc.isSending) return
+  const stops = [commandsOf(ctrl, key, 'pressRelease'), commandsOf(ctrl, key, 'holdRelease')].filter(Boolean)
+  // What nothing ends moves by itself after a press.
+  const moves = isHeld && !key.does && stops.length > 0
+  if (!moves) send(ctrl, key, event, 'begin')
+  else if (stops.every(stop => dgnSvc.canBeSent(stop))) send(ctrl, key, event, 'move')
+  else dgnSvc.throwError(`Without its stop, nothing moves: ${JSON.stringify(key.drives)}`)
+}
+
+/** Where it has nothing for the end of a hold, the end of a press stops what has begun. */
+function end(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void {
+  const steps = isRepeated(ctrl, key) ? [event] : [event, 'pressRelease' as const]
+  const last = steps.find(step => commandsOf(ctrl, key, step)) ?? event
+  if (key.does !== 'switches' && (isRepeated(ctrl, key) || commandsOf(ctrl, key, last)))
+    ctrl.services.dgnSvc.finishBeginning()
+  send(ctrl, key, last, 'end')
+}
+
+function send(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent, purpose: Purpose): void {
+  const { dgnSvc } = ctrl.services
+  const { drives } = key
+  key.sends?.(event)
+  if (isRepeated(ctrl, key)) sendByModule(ctrl, key, event, purpose)
+  else if (typeof drives === 'string') dgnSvc.configCan(drives, actionFor(ctrl, key, event), purpose)
+  else if (drives[event]) dgnSvc.canHandler(drives[event], purpose)
+}
+
+/** While a finger stays, the module itself repeats the frames. */
+function sendByModule(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent, purpose: Purpose): void {
   const { bleSocketSvc, dgnSvc } = ctrl.services
-  if (event !== 'press') ctrl.keepBedUp()
-  if (!ctrl.moduleHold.drives(button)) dgnSvc.configCan(button, event)
-  else if (bleSocketSvc.fwIsOutOfDate && !event.endsWith('Release')) bleSocketSvc.fwOutOfDateWarning = true
-  else if (event === 'hold') ctrl.moduleHold.hold(button)
-  else if (event === 'holdRelease') ctrl.moduleHold.release(button)
-  else dgnSvc.configCan(button, event === 'press' ? 'intervalPress' : 'intervalPressRelease')
+  const button = circuitOf(ctrl, key) as Circuit
+  if (bleSocketSvc.fwIsOutOfDate && !event.endsWith('Release')) {
+    bleSocketSvc.fwOutOfDateWarning = true
+  } else if (event === 'hold') {
+    // After a countdown the first hold is the first that the slide hears.
+    if (!dgnSvc.begun.has(key.drives)) dgnSvc.configCan(button, 'intervalPress', purpose)
+    ctrl.moduleHold.hold(button)
+  } else if (event === 'holdRelease') {
+    ctrl.moduleHold.release(button)
+  } else {
+    dgnSvc.configCan(button, actionFor(ctrl, key, event), purpose)
+  }
+}
+
+/** Slides and machines may have the module repeat their frames. */
+function isRepeated(ctrl: ExteriorCtrl, key: MachineryKey): boolean {
+  const button = circuitOf(ctrl, key)
+  const isSlide = key.kind === 'slide' || key.kind === 'machine' || key.countsDown !== undefined
+  return isSlide && !key.actions && button !== undefined && ctrl.moduleHold.drives(button)
+}
+
+function circuitOf({ services }: ExteriorCtrl, { drives }: MachineryKey): Circuit | undefined {
+  return typeof drives === 'string' ? services.RootState.circuits[drives] : undefined
+}
+
+/** The action of its circuit. A tap that ends a countdown is not one that the module has heard of. */
+function actionFor(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): string {
+  const isOfModule = isRepeated(ctrl, key) && !(key.countsDown && event === 'pressRelease')
+  return isOfModule ? repeated[event] : (key.actions?.[event] ?? event)
+}
+
+function commandsOf(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): CommandList | undefined {
+  const { drives } = key
+  if (typeof drives !== 'string') return drives[event]
+  return actionOf(circuitOf(ctrl, key), actionFor(ctrl, key, event))
 }
 
 /** The keys of an awning that must not run together name each other. */

@@ -134,8 +134,7 @@ export class ExteriorCtrl extends Service {
   driveBed(action: 'press' | 'reset'): void {
     const { backendSvc, dgnSvc } = this.services
     const isLocked = () => (backendSvc.bedLiftStatus === 'resetLift') !== (action === 'reset')
-    const send = () => dgnSvc.canHandler(dgnSvc.bedSlide?.[action])
-    this.drive({ kind: 'slide', isLocked, send }, 'pressRelease')
+    this.drive({ drives: { pressRelease: dgnSvc.bedSlide?.[action] }, kind: 'slide', isLocked }, 'pressRelease')
   }
 
   // Locks
@@ -181,22 +180,22 @@ export class ExteriorCtrl extends Service {
   }
 
   disableLocks(): void {
-    const { currentSlide, services } = this
+    const { currentSlide } = this
     this.slideLockoutMessage()
-    if (currentSlide) this.drive({ send: () => services.dgnSvc.configCan(currentSlide, 'disableLock') }, 'press')
+    if (currentSlide)
+      this.drive({ drives: currentSlide.refName, actions: { press: 'disableLock' }, does: 'switches' }, 'press')
   }
 
   /** Unlocks an output that only the key of its awning can unlock. */
   unlockAwning(refName: string): void {
-    const send = () => this.services.dgnSvc.configCan(refName, 'unlock')
-    this.drive({ kind: 'awning', isLocked: () => this.keyState(refName) !== 'unlock', send }, 'press')
+    const isLocked = () => this.keyState(refName) !== 'unlock'
+    this.drive({ drives: refName, actions: { press: 'unlock' }, does: 'switches', kind: 'awning', isLocked }, 'press')
   }
 
   /** Locks or unlocks the awnings. */
   awningLockControl(refName: string): void {
-    const { RootState, dgnSvc } = this.services
-    const action = RootState.circuits[refName]?.state ? 'enable' : 'disable'
-    this.drive({ send: () => dgnSvc.configCan(refName, action) }, 'pressRelease')
+    const pressRelease = this.services.RootState.circuits[refName]?.state ? 'enable' : 'disable'
+    this.drive({ drives: refName, actions: { pressRelease } }, 'pressRelease')
   }
 
   // Slides whose frames the module repeats

@@ -44,14 +44,12 @@ export class LevelingSvc extends Service {
 
   /** A key of the system. `touched` hears whether a finger has come or left. */
   levelingKey(button: LevelingButton, touched?: (isDown: boolean) => void): MachineryKey {
-    const { dgnSvc } = this.services
+    const switches = this.levelingSystem?.utilityButtons.includes(button)
     return {
-      stops: stops.test(button.refName ?? ''),
+      drives: button,
+      does: stops.test(button.refName ?? '') ? 'stops' : switches ? 'switches' : undefined,
+      sends: event => event === 'press' && touched?.(true),
       left: () => touched?.(false),
-      send(event) {
-        if (event === 'press') touched?.(true)
-        if (button[event]) dgnSvc.canHandler(button[event])
-      },
     }
   }
 }

@@ -1,3 +1,4 @@
+import type { Purpose } from '../../../common/can'
 import type { AquaHotSvc } from './aquaHotSvc'
 
 /** In ms: how long the outputs can be tested at a time. */
@@ -6,9 +7,9 @@ const TEST_TIME = 5 * 60_000
 /** The screen of the hydronic heater, and what it has the heater do. */
 export const aquaHotPages = {
   /** Sends what the coach has configured for a test or a request: `aquaHotCommand('testPump1', 'toggle')`. */
-  aquaHotCommand(this: AquaHotSvc, type: string, action: string): void {
+  aquaHotCommand(this: AquaHotSvc, type: string, action: string, purpose?: Purpose): void {
     const commands = this.getAqhCommands[type]?.[action]
-    if (typeof commands === 'object' || typeof commands === 'string') this.services.dgnSvc.canHandler(commands)
+    if (typeof commands === 'object' || typeof commands === 'string') this.services.dgnSvc.canHandler(commands, purpose)
   },
 
   /** Whether the heater lacks what a command is for. The test of its boost pumps came with firmware 2. */
@@ -26,19 +27,16 @@ export const aquaHotPages = {
 
   /** Shows "home", "faults", "diag", "testWarning" or "test". On the last one the heater is in its test mode. */
   setCurrentAqhPage(this: AquaHotSvc, page: string): void {
-    const { RootState, SocketSvc } = this.services
+    const { RootState } = this.services
     const wasInTest = RootState.currentAqhPage === 'test'
-    const end = () => this.aquaHotCommand('inTest', 'off')
     RootState.currentAqhPage = page
     this.aquaHotTestTmr.stop()
     if (page === 'test') {
       this.aquaHotCommand('inTest', 'on')
       this.aquaHotTestTmr.after(TEST_TIME, () => this.endTest())
-    } else if (wasInTest) {
-      SocketSvc.sendStop(end)
     } else {
       // Another panel may have left the heater in its test mode.
-      end()
+      this.aquaHotCommand('inTest', 'off', wasInTest ? 'stop' : 'begin')
     }
   },
 

@@ -96,7 +96,7 @@ export class LightControl extends Service {
     } else if (!state) {
       console.warn('There is a strip power issue')
     } else if (hold || holdRelease) {
-      dgnSvc.canHandler(strip[event])
+      dgnSvc.touchCan(strip, event)
     } else {
       console.warn('There is a issue turning on the strip')
     }

@@ -73,15 +73,13 @@ export const moduleRgbControl = {
 
   /** Passes a touch on to a strip. A finger that leaves takes back what it has just asked for by holding. */
   p8RGBTouchEvent(this: LightControl, strip: ModuleRgbStrip, event: CircuitEvent): void {
-    const { dgnSvc, gestures } = this.services
+    const { dgnSvc } = this.services
     this.stripHold.stop()
     if (event !== 'hold') {
       dgnSvc.configCanForRGB(strip, event)
       return
     }
     this.stripHold.after(MOMENT, () => dgnSvc.configCanForRGB(strip, event))
-    // It leaves outside of the gesture, whose end must stop it all the same.
-    if (gestures.acting) gestures.acting.hasSent = true
   },
 }
 

@@ -163,7 +163,7 @@ export const automaticStart = {
     const on = !this.power.ags
     this.services.choices.choose(this.power, { ags: on })
     if (altAGS) {
-      dgnSvc.configCan(altAGS, on ? 'on' : 'off')
+      dgnSvc.configCan(altAGS, on ? 'on' : 'off', on ? 'begin' : 'end')
       return
     }
     if (!hasAes) {
@@ -175,11 +175,11 @@ export const automaticStart = {
       for (const setting of engineSettings) this.requestStatus(setting)
     } else {
       this.requestStatus(1)
-      this.toggleCommand(1, 0)
-      this.toggleCommand(6, 0)
+      this.toggleCommand(1, 0, 'end')
+      this.toggleCommand(6, 0, 'end')
       switchSetting(this, 88, on)
-      this.toggleCommand(79, 0)
-      this.toggleCommand(184, 0)
+      this.toggleCommand(79, 0, 'end')
+      this.toggleCommand(184, 0, 'end')
     }
     if (!on && shoreSense) switchSetting(this, shoreSense.altCommand ? 172 : 174, on)
   },
@@ -188,7 +188,7 @@ export const automaticStart = {
   agsOff(this: PowerSvc): void {
     const { RootState, dgnSvc } = this.services
     const { altAGS } = this.power.acPower?.ags ?? {}
-    if (altAGS && (this.power.ags || RootState.circuits[altAGS]?.state === true)) dgnSvc.configCan(altAGS, 'off')
+    if (altAGS && (this.power.ags || RootState.circuits[altAGS]?.state === true)) dgnSvc.configCan(altAGS, 'off', 'end')
     this.services.choices.choose(this.power, { ags: false })
     switchGenerator(this, false)
   },
@@ -254,8 +254,8 @@ function toggle(powerSvc: PowerSvc, setting: number): void {
   switchSetting(powerSvc, setting, power[flag] === true)
 }
 
-/** Has the main controller tell the new value as well. */
+/** Has the main controller tell the new value as well. Nothing may hold back what switches a start off. */
 function switchSetting(powerSvc: PowerSvc, setting: number, on: boolean): void {
-  powerSvc.toggleCommand(setting, Number(on))
+  powerSvc.toggleCommand(setting, Number(on), on ? 'begin' : 'end')
   powerSvc.requestStatus(setting)
 }

@@ -1,12 +1,12 @@
-import type { CanCommand } from '../../../common/can'
+import type { CanCommand, Purpose } from '../../../common/can'
 import type { PowerSvc } from './powerSvc'
 
 /** The settings that the coach's main controller keeps, by their numbers: the automatic start and the like. */
 export const controllerSettings = {
-  toggleCommand(this: PowerSvc, setting: number, value: number): void {
+  toggleCommand(this: PowerSvc, setting: number, value: number, purpose?: Purpose): void {
     const { RootState, SocketSvc } = this.services
     const controller = this.power.acPower?.ags?.instance ?? RootState.QMDInstance
-    SocketSvc.sendCAN(settingCommand(this, controller, setting, value))
+    SocketSvc.sendCAN(settingCommand(this, controller, setting, value), purpose)
   },
 
   /** Asks for a setting, of another controller if its instance is given. */

@@ -82,15 +82,17 @@ export const generator = {
 
   /** Sends what a circuit of the generator has for a step of a touch. Over the remote link, that starts nothing. */
   checkGenCommand(this: PowerSvc, circuitOrName: Circuit | string, event: CircuitEvent): void {
-    const { RootState, dgnSvc, gestures } = this.services
+    const { RootState, dgnSvc } = this.services
     const refName = typeof circuitOrName === 'string' ? circuitOrName : circuitOrName.refName
     if (!RootState.circuits[refName]) return
+    // Nothing may hold back what stops the generator.
+    const purpose = refName === 'genStop' ? 'end' : undefined
     const send = () => {
-      if (dgnSvc.hasCan(refName, event)) dgnSvc.configCan(refName, event)
+      if (dgnSvc.hasCan(refName, event)) dgnSvc.configCan(refName, event, purpose)
       else if (!commands[refName]) console.log('Unknown Gen Type, double check the refName')
-      else if (event === 'press') dgnSvc.configCan(refName, commands[refName])
+      else if (event === 'press') dgnSvc.configCan(refName, commands[refName], purpose)
     }
-    if (refName === 'genStop' || gestures.endsSomething) send()
+    if (purpose || dgnSvc.begun.has(refName)) send()
     else this.remoteWarning(send)
   },
 

@@ -1,4 +1,4 @@
-import type { CommandList } from '../../../common/can'
+import type { CommandList, Purpose } from '../../../common/can'
 import { actionOf } from '../../../common/circuit'
 import { without } from '../../config/refNames'
 import type { CircuitEvent } from '../../core/gestures'
@@ -24,6 +24,8 @@ interface Touched {
   command: ShadeCommand
   side: Side
   touch: CircuitEvent
+  /** Of what it has the shade do. */
+  purpose: Purpose
 }
 
 type PairKey = 'shadeUp' | 'shadeDown'
@@ -35,7 +37,7 @@ export const shadeCommands = {
     const shade = this.shades[name]
     if (!shade) return
     const hasOwn = !shade.location && shade.canMessages?.[command]
-    act(this, { name, shade, command, side, touch }, hasOwn ? command : undefined)
+    touchShade(this, { name, shade, command, side, touch }, hasOwn ? command : undefined)
   },
 
   /** What follows the press, and every touch of a master: `shadeCanMessages('front', 'stop', 'dayCircuit', 'holdRelease')`. */
@@ -45,7 +47,7 @@ export const shadeCommands = {
     const { canMessages = {}, location = 'shadeModel' } = shade
     const ofTouch = touch + command.charAt(0).toUpperCase() + command.slice(1)
     const own = location === 'shadeModel' ? [ofTouch, command].find(text => canMessages[text]) : undefined
-    act(this, { name, shade, command, side, touch }, own)
+    touchShade(this, { name, shade, command, side, touch }, own)
   },
 
   /** The keys for shades on the home screen drive two circuits. One that would also move a locked shade rests. */
@@ -65,8 +67,16 @@ function movesLocked(shadeSvc: ShadeSvc, refName: PairKey, touch: CircuitEvent):
 }
 
 /** `own` is the name of the text that the shade has for this. */
+function touchShade(shadeSvc: ShadeSvc, touched: Omit<Touched, 'purpose'>, own: string | undefined): void {
+  const { dgnSvc } = shadeSvc.services
+  dgnSvc.begun.step(touched.shade, touched.touch, purpose => {
+    if (purpose === 'end' && touched.touch === 'holdRelease') dgnSvc.finishBeginning()
+    act(shadeSvc, { ...touched, purpose }, own)
+  })
+}
+
 function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): void {
-  const { name, shade, command, side, touch } = touched
+  const { name, shade, command, side, touch, purpose } = touched
   const parts = partsOf(shade[side])
   if (shade.hasGroupCommands) {
     tellGroup(shadeSvc, touched)
@@ -74,26 +84,27 @@ function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): voi
   }
   if (own) {
     const instances = free(shadeSvc, shade, parts.shade ?? [], command, 'shade')
-    if (stopCheck(shade.stopType, touch, side)) replaceShadeInstance(shadeSvc, instances, shade.canMessages, own)
+    if (stopCheck(shade.stopType, touch, side))
+      replaceShadeInstance(shadeSvc, instances, shade.canMessages, own, purpose)
     return
   }
   for (const part of Object.keys(parts)) {
-    if (part === 'joggable') shadeSvc.shadeJog(name, command, side, touch)
+    if (part === 'joggable') shadeSvc.shadeJog(name, command, side, touch, purpose)
     else if (part.includes('shade')) driveControllers(shadeSvc, touched, part)
-    else if (part === 'z4' && shade.location === 'masterJog') shadeSvc.z4ShadeJog(name, command, side, touch)
+    else if (part === 'z4' && shade.location === 'masterJog') shadeSvc.z4ShadeJog(name, command, side, touch, purpose)
     else if (part === 'z4') driveOutputs(shadeSvc, touched)
   }
 }
 
 /** A master that tells all of its shades at once. What stops them depends on where a master has sent any last. */
-function tellGroup(shadeSvc: ShadeSvc, { shade, command, side, touch }: Touched): void {
+function tellGroup(shadeSvc: ShadeSvc, { shade, command, side, touch, purpose }: Touched): void {
   const { upMessages, downMessages } = partsOf(shade[side]).canMessages ?? {}
   if (command === 'up' || command === 'down') shadeSvc.previousDirection = command
   const way = shadeSvc.previousDirection
   const commands = way && { up: upMessages, down: downMessages }[way]?.[touch]
   if (!commands) return
   const allowed = touch === 'holdRelease' ? commands : freeCommands(shadeSvc, shade, commands, way)
-  shadeSvc.services.dgnSvc.canHandler(allowed)
+  shadeSvc.services.dgnSvc.canHandler(allowed, purpose)
 }
 
 /** What a master sends to all of its shades, in whatever form, without the commands to those that are locked. */
@@ -111,30 +122,30 @@ function freeCommands(shadeSvc: ShadeSvc, master: Shade, commands: CommandList, 
  *
  * Those of a master, and of a mixed shade with texts of its own, also hear of the end of a tap, and go on.
  */
-function driveControllers(shadeSvc: ShadeSvc, { shade, command, side, touch }: Touched, part: string): void {
+function driveControllers(shadeSvc: ShadeSvc, { shade, command, side, touch, purpose }: Touched, part: string): void {
   const instances = partsOf(shade[side])[part] as number[]
   const hearsOfTaps = shadeSvc.isMaster(shade) || (part === 'shade' && shade.canMessages?.[command])
-  if (touch === 'holdRelease') stopControllers(shadeSvc, instances)
+  if (touch === 'holdRelease') stopControllers(shadeSvc, instances, purpose)
   else if (touch === 'press' || (touch === 'pressRelease' && hearsOfTaps)) {
-    runControllers(shadeSvc, free(shadeSvc, shade, instances, command, 'shade'), command)
+    runControllers(shadeSvc, free(shadeSvc, shade, instances, command, 'shade'), command, purpose)
   }
 }
 
 /** Dimmer outputs: those of the other direction stop first. */
-function driveOutputs(shadeSvc: ShadeSvc, { shade, command, side, touch }: Touched): void {
+function driveOutputs(shadeSvc: ShadeSvc, { shade, command, side, touch, purpose }: Touched): void {
   if (!stopCheck(shade.stopType, touch, side)) return
   const isMixed = shade.location === 'mixed'
   const texts = isMixed ? shade.z4CanMessages : shade.canMessages
   const { z4 = {} } = partsOf(shade[side])
   if (command === 'stop') {
-    replaceShadeInstance(shadeSvc, isMixed ? Object.values(z4).flat() : numbersOf(shade, 'z4'), texts, command)
+    replaceShadeInstance(shadeSvc, isMixed ? Object.values(z4).flat() : numbersOf(shade, 'z4'), texts, command, purpose)
     return
   }
   const way = wayIn(z4, command)
   if (!z4[way]) console.error(`ERROR: Shade command for ${side} error command unknown`)
-  replaceShadeInstance(shadeSvc, z4[opposites[way]], texts, 'stop')
+  replaceShadeInstance(shadeSvc, z4[opposites[way]], texts, 'stop', purpose)
   const outputs = free(shadeSvc, shade, z4[way] ?? [], command, 'z4')
-  replaceShadeInstance(shadeSvc, outputs, texts, touch === 'hold' && !isMixed ? `${way}Hold` : way)
+  replaceShadeInstance(shadeSvc, outputs, texts, touch === 'hold' && !isMixed ? `${way}Hold` : way, purpose)
 }
 
 /** Sends a text to each number in turn. One for "up" also opens. */
@@ -143,6 +154,7 @@ function replaceShadeInstance(
   numbers: number[] = [],
   texts: ShadeTexts = {},
   name: string,
+  purpose: Purpose,
 ): void {
   const text = texts[name] ?? texts[name.replace('open', 'up').replace('close', 'down')]
   if (!text) {
@@ -151,7 +163,7 @@ function replaceShadeInstance(
   }
   for (const number of numbers) {
     const byte = `0x${number.toString(16).padStart(2, '0')}`
-    services.dgnSvc.canHandler(JSON.parse(JSON.stringify(text).replaceAll('{shadeCircuits}', byte)))
+    services.dgnSvc.canHandler(JSON.parse(JSON.stringify(text).replaceAll('{shadeCircuits}', byte)), purpose)
   }
 }
 

@@ -1,3 +1,4 @@
+import type { Purpose } from '../../../common/can'
 import type { CircuitEvent } from '../../core/gestures'
 import { DIMMER } from '../lighting/Light'
 import { opposites, partsOf, type ShadeCommand, type Side, wayIn } from './Shade'
@@ -14,11 +15,18 @@ const jogs: Partial<Record<ShadeCommand, number>> = { up: 0x81, down: 0x41 }
 
 /** The commands to shades that have none of their own. */
 export const shadeJogs = {
-  shadeJog(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, touch: CircuitEvent): void {
+  shadeJog(
+    this: ShadeSvc,
+    name: string,
+    command: ShadeCommand,
+    side: Side,
+    touch: CircuitEvent,
+    purpose?: Purpose,
+  ): void {
     const shade = this.shades[name]
     const { joggable = [] } = partsOf(shade[side])
     if (command === 'stop') {
-      if (isHeld(touch)) stopControllers(this, joggable)
+      if (isHeld(touch)) stopControllers(this, joggable, purpose)
       return
     }
     if (touch === 'press' && shade.ignorePress) return
@@ -26,14 +34,21 @@ export const shadeJogs = {
     const instances = free(this, shade, joggable, command, 'shade').filter(instance => !ignored.includes(instance))
     const level = touch === 'press' && shade.sendMotorZero ? 0 : FULL
     const [code = 0, seconds] = isHeld(touch) ? [jogs[command], JOG] : [runs[command], RUN]
-    send(this, CONTROLLER, instances, level, code, seconds)
+    send(this, CONTROLLER, instances, [level, code, seconds], purpose)
   },
 
   /** The same for the dimmer outputs of a master. Those of the other direction are switched off first. */
-  z4ShadeJog(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, touch: CircuitEvent): void {
+  z4ShadeJog(
+    this: ShadeSvc,
+    name: string,
+    command: ShadeCommand,
+    side: Side,
+    touch: CircuitEvent,
+    purpose?: Purpose,
+  ): void {
     const shade = this.shades[name]
     const { z4 = {} } = partsOf(shade[side])
-    const switchOff = (outputs: number[] = []) => send(this, DIMMER, outputs, 0, 3, 0)
+    const switchOff = (outputs: number[] = []) => send(this, DIMMER, outputs, [0, 3, 0], purpose)
     if (command === 'stop') {
       if (isHeld(touch)) switchOff(Object.values(z4).flat())
       return
@@ -41,29 +56,29 @@ export const shadeJogs = {
     const way = wayIn(z4, command)
     switchOff(z4[opposites[way]])
     const [code, seconds] = isHeld(touch) ? [1, JOG] : [5, RUN]
-    send(this, DIMMER, free(this, shade, z4[way] ?? [], way, 'z4'), FULL, code, seconds)
+    send(this, DIMMER, free(this, shade, z4[way] ?? [], way, 'z4'), [FULL, code, seconds], purpose)
   },
 }
 
 const isHeld = (touch: CircuitEvent) => touch === 'hold' || touch === 'holdRelease'
 
 /** Lets controllers run by themselves. */
-export function runControllers(shadeSvc: ShadeSvc, instances: number[], command: ShadeCommand): void {
-  send(shadeSvc, CONTROLLER, instances, FULL, runs[command] ?? 0, RUN)
+export function runControllers(shadeSvc: ShadeSvc, instances: number[], command: ShadeCommand, purpose: Purpose): void {
+  send(shadeSvc, CONTROLLER, instances, [FULL, runs[command] ?? 0, RUN], purpose)
 }
 
-export function stopControllers(shadeSvc: ShadeSvc, instances: number[]): void {
-  send(shadeSvc, CONTROLLER, instances, 0, 4, 0)
+export function stopControllers(shadeSvc: ShadeSvc, instances: number[], purpose?: Purpose): void {
+  send(shadeSvc, CONTROLLER, instances, [0, 4, 0], purpose)
 }
 
 function send(
-  shadeSvc: ShadeSvc,
+  { services }: ShadeSvc,
   id: string,
   numbers: number[],
-  level: number,
-  command: number,
-  seconds: number,
+  [level, command, seconds]: [level: number, command: number, seconds: number],
+  purpose?: Purpose,
 ): void {
-  const { SocketSvc } = shadeSvc.services
-  for (const number of numbers) SocketSvc.sendCAN([id, number, 0xff, level, command, seconds, 0, 0xff, 0xff])
+  for (const number of numbers) {
+    services.SocketSvc.sendCAN([id, number, 0xff, level, command, seconds, 0, 0xff, 0xff], purpose)
+  }
 }

@@ -20,6 +20,26 @@ test('a door that is locked and at once unlocked ends unlocked', () => {
   expect(sent.at(-1)).toBe(sentAs('03'))
 })
 
+test('a clock that is set back keeps no door waiting, and a phone that has slept locks none', () => {
+  const lists = { lock: [text('01'), text('02')], unlock: [text('03')] }
+  const coach = aCoach({
+    circuits: { locks: { circuits: { 1: { refName: 'entry', ...door, ...lists, delay: 300 } } } },
+  })
+  const { dgnSvc, doorLockCtrl, sent } = coach
+  const touch = (way: 'lock' | 'unlock') =>
+    touchKey(coach, doorLockCtrl.switchTouch(dgnSvc.doorLocks.entry, way)).lift()
+  touch('lock')
+  vi.advanceTimersByTime(600)
+  vi.setSystemTime(Date.now() - 3_600_000)
+  touch('unlock')
+  vi.advanceTimersByTime(300)
+  expect(sent.splice(0)).toEqual([sentAs('01'), sentAs('02'), sentAs('03')])
+  touch('lock')
+  vi.setSystemTime(Date.now() + 3_600_000)
+  vi.advanceTimersByTime(600)
+  expect(sent).toEqual([])
+})
+
 test('a held key does not pile up what it asks for', () => {
   const circuit = { refName: 'entryLock', ...door, press: [text('01')], hold: [text('02'), text('02')], delay: 1200 }
   const coach = aCoach({ circuits: { locks: { circuits: { 1: { ...circuit, holdRelease: [text('03')] } } } } })

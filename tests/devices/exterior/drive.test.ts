@@ -181,6 +181,45 @@ test('leaving the app stops a slide whose start still waits', async () => {
   expect(sent).toEqual([PRESS, TAP_END])
 })
 
+test('what stops a slide is worked out before it starts', async () => {
+  const { finger, sent } = withSlide({
+    holdRelease: { conditional: '$rootScope.circuits.spareMotor.state::off::on', off: [command(3, 'B1')], on: [] },
+  })
+  const held = finger()
+  await pass(1100)
+  held.lift()
+  expect(sent).toEqual([])
+})
+
+test.each([
+  ['an awning without an end for a hold', 'awning', 'doorToggle', undefined],
+  ['an awning that has one', 'awning', 'doorToggle', [command(3, 'B1')]],
+] as const)('%s stops as the finger leaves', async (_, kind, refName, holdRelease) => {
+  const coach = aCoach({
+    circuits: { dcDim: { circuits: { 3: { refName, type: 'awning', ...drives(3), hold: undefined, holdRelease } } } },
+  })
+  coach.exteriorSvc.exteriorPage = 'awning'
+  const held = key(coach, kind, refName)
+  await pass(1200)
+  held.lift()
+  expect(coach.sent).toEqual([PRESS, holdRelease ? STOP : TAP_END])
+})
+
+test('a tap on what only switches sends all that it has, over a slow link too', async () => {
+  const coach = withSlide()
+  const lists = { press: [command(3, 'A0'), command(4, 'A0')], pressRelease: [command(3, 'B0')] }
+  const wanted: boolean[] = []
+  vi.mocked(coach.bleSocketSvc.sendCAN).mockImplementation(async (_, __, isWanted = () => true) => {
+    await new Promise(left => setTimeout(left, 100))
+    wanted.push(isWanted())
+  })
+  for (const does of ['switches', undefined] as const) {
+    touchKey(coach, coach.exteriorCtrl.machineryTouch({ drives: lists, does })).lift()
+    await pass(500)
+  }
+  expect(wanted).toEqual([true, true, true, false, false, true])
+})
+
 // Other keys
 
 const key = (coach: Coach, kind: MachineryKind, refName: string) =>

@@ -129,11 +129,8 @@ describe('a key of the generator', () => {
     expect(own.sent.map(frame => frame.slice(9, 11))).toEqual(['01', '00', '01', '00'])
   })
 
-  test('starts nothing over the remote link; the end of a touch and a stop still go out', () => {
-    const { SocketSvc, gestures, powerSvc, webSocketSvc } = withGenerator(
-      {},
-      { press: start, hold: start, holdRelease: stop },
-    )
+  test('starts nothing over the remote link; a stop still goes out', () => {
+    const { SocketSvc, powerSvc, webSocketSvc } = withGenerator({}, { press: start, hold: start, holdRelease: stop })
     const sent: unknown[] = []
     SocketSvc.setActiveSocket('remote')
     webSocketSvc.sendCAN = async ({ data }) => void sent.push(data[0])
@@ -144,9 +141,7 @@ describe('a key of the generator', () => {
     powerSvc.checkGenCommand('genStart', 'holdRelease')
     expect(sent).toEqual([])
     powerSvc.checkGenCommand('genStop', 'press')
-    Object.assign(gestures, { acting: { step: 'holdEnd', hasSent: true } })
-    powerSvc.checkGenCommand('genStart', 'holdRelease')
-    expect(sent).toEqual(['0x00', '0x00'])
+    expect(sent).toEqual(['0x00'])
   })
 })
 

@@ -1,0 +1,25 @@
+/** Whether something is due that is done once in so many ms. A last time that lies in the future was told by a wrong clock. */
+export function isDue(lastTime: number, interval: number): boolean {
+  const age = Date.now() - lastTime
+  return age < 0 || age > interval
+}
+
+/**
+ * A moment from which time is counted.
+ *
+ * A phone may sleep, while which `performance.now()` may stand still, and the clock of a wall panel is set when it finds a network.
+ */
+export class Moment {
+  readonly #steady = performance.now()
+  readonly #timeOfDay = Date.now()
+
+  /** What has passed since, in ms: whoever sets the clock changes nothing, but sleep may not count. */
+  get elapsed(): number {
+    return performance.now() - this.#steady
+  }
+
+  /** Whether so many ms may have passed. Where the two clocks part, nobody knows, and it is too late. */
+  isOver(ms: number): boolean {
+    return this.elapsed >= ms || Math.abs(Date.now() - this.#timeOfDay) >= ms
+  }
+}
