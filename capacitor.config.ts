@@ -6,6 +6,9 @@ export default {
   backgroundColor: '#15181c',
   // The log would hold whatever the panel stores, the PIN included.
   loggingBehavior: 'none',
+  android: { minWebViewVersion: 111 },
+  // Shown where the web view is older. On an iPhone any interrupted load would show it.
+  server: process.argv.includes('android') ? { errorPath: 'outdated.html' } : {},
   plugins: {
     SystemBars: { style: 'DARK', insetsHandling: 'native', initialViewportFitValueHint: 'cover' },
   },

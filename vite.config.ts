@@ -4,8 +4,12 @@ import { contentSecurityPolicy } from './scripts/contentSecurityPolicy.ts'
 export default defineConfig({
   base: './',
   envPrefix: 'HALVORN_',
-  // Every file by itself: the page may load nothing from an address that holds its own content.
-  build: { target: 'es2022', assetsInlineLimit: 0 },
+  build: {
+    target: 'es2022',
+    // Every file by itself: the page may load nothing from an address that holds its own content.
+    assetsInlineLimit: 0,
+    license: { fileName: 'licenses.md' },
+  },
   plugins: [contentSecurityPolicy()],
   test: {
     // The panel's log shows only where a test fails.

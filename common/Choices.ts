@@ -4,10 +4,19 @@ import type { Timer, Timers } from './timers'
 const ANSWER_TIME = 3000
 
 interface Choice {
+  /** In ms of `performance.now()`. */
+  at: number
   chosen: Record<string, unknown>
-  /** What was reported since then. A device may not tell again what it has told once. */
-  reported: object
+  /** The reports since then. A device may not tell again what it has told once. */
+  reported: object[]
   answer: Timer
+}
+
+interface Used {
+  coachTimers: Timers
+  gestures?: { isTouched: boolean }
+  /** `reading` is the message that is being read; when that is read again, it may have come long ago. */
+  socketCanSvc?: { reading?: { at?: number }; isReadingAgain?: boolean }
 }
 
 /**
@@ -17,31 +26,56 @@ interface Choice {
  * What is reported together stays together.
  */
 export class Choices {
-  readonly #timers: Timers
   readonly #last = new WeakMap<object, Choice>()
 
-  constructor({ coachTimers }: { coachTimers: Timers }) {
-    this.#timers = coachTimers
+  readonly #services: Used
+
+  constructor(services: Used) {
+    this.#services = services
   }
 
   /** Shows what the owner has chosen: `choices.choose(fan, { timer: 10 })`. */
   choose<Of extends object>(record: Of, fields: Partial<Of>): void {
-    const { chosen, reported, answer } = this.#awaited(record) ?? { chosen: {}, reported: {} }
-    answer?.stop()
-    this.#last.set(record, {
-      chosen: { ...chosen, ...fields },
-      reported,
-      answer: this.#timers.after(ANSWER_TIME, () => Object.assign(record, reported)),
-    })
-    Object.assign(record, fields)
+    this.#choose(record, fields, () => false)
+  }
+
+  /** Shows where a finger has slid to: `choices.slide(fan, { speed: 40 })`. That is the finger's until it has left. */
+  slide<Of extends object>(record: Of, fields: Partial<Of>): void {
+    this.#choose(record, fields, () => this.#services.gestures?.isTouched === true)
   }
 
   /** Shows what a device reports: `choices.report(fan, { timer: data[2] })`. */
   report<Of extends object>(record: Of, fields: Partial<Of>): void {
+    if (this.isOutdated(record)) return
     const { chosen, reported } = this.#awaited(record) ?? {}
-    if (reported) Object.assign(reported, fields)
+    reported?.push(fields)
     const isOlder = chosen && Object.entries(fields).some(([name, value]) => name in chosen && chosen[name] !== value)
     if (!isOlder) Object.assign(record, fields)
+  }
+
+  /** Whether the owner has chosen something for it since the message came that is being read. */
+  isOutdated(record: object): boolean {
+    const { reading, isReadingAgain = false } = this.#services.socketCanSvc ?? {}
+    return isReadingAgain && Number(reading?.at) <= Number(this.#last.get(record)?.at)
+  }
+
+  #choose(record: object, fields: object, isHeld: () => boolean): void {
+    const { chosen, reported, answer } = this.#awaited(record) ?? { chosen: {}, reported: [] }
+    answer?.stop()
+    const choice = {
+      at: performance.now(),
+      chosen: { ...chosen, ...fields },
+      // What was told of the same before this choice is older.
+      reported: reported.filter(report => !Object.keys(fields).some(name => name in report)),
+      answer: this.#services.coachTimers.create(),
+    }
+    const settle = () => {
+      if (isHeld()) choice.answer.after(ANSWER_TIME, settle)
+      else Object.assign(record, ...choice.reported)
+    }
+    choice.answer.after(ANSWER_TIME, settle)
+    this.#last.set(record, choice)
+    Object.assign(record, fields)
   }
 
   #awaited(record: object): Choice | undefined {

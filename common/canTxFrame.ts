@@ -27,11 +27,6 @@ function fromRecord(command: CanCommandRecord) {
   return { id: command.canID || command.CANID, data, isSecret: command.isSecret }
 }
 
-/** A frame as the log shows it. */
-export function loggedFrame(frame: CanTxFrame): string {
-  return JSON.stringify(frame.isSecret ? { ...frame, data: '***' } : frame)
-}
-
 /** 5 is "0x05", "1F" is "0x1F"; a longer text is taken as it stands. */
 function byteText(byte: CanByte): string {
   const digits = typeof byte === 'number' ? byte.toString(16) : byte

@@ -11,6 +11,11 @@ export function registry<T>(): Record<string, T> {
   return Object.create(null)
 }
 
+/** Whether a configured value means yes. Its rules write numbers and texts as well: 1, "true", and "false" for no. */
+export function isYes(value: unknown): boolean {
+  return typeof value === 'string' ? !/^\s*(false|0)?\s*$/i.test(value) : Boolean(value)
+}
+
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

@@ -163,7 +163,10 @@ export interface Page {
 export interface BleCentral {
   /** Reports the state of the adapter now and whenever it changes. */
   initialize: BleOperation<{ request: boolean }, AdapterStatus>
-  /** Asks the owner to switch the adapter on; its new state comes as a report. */
+  /**
+   * Asks the owner for what keeps the adapter from being used. Its new state comes as a report. Where the system doesn't
+   * ask, as on an iPhone, it opens the app's settings.
+   */
   enable: BleOperation<undefined, unknown>
   /** What Android lets the app do with Bluetooth. It asks the owner first where `request` says so. */
   bluetoothPermission(request: boolean): Promise<PermissionState>

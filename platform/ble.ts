@@ -1,5 +1,5 @@
 import { Utilities } from '../common/Utilities'
-import type { BleCentral, BleError, DeviceInformation, PermissionState } from './Platform'
+import type { AdapterStatus, BleCentral, BleError, DeviceInformation, PermissionState } from './Platform'
 
 type Library = typeof import('@capacitor-community/bluetooth-le')
 type Client = Library['BleClient']
@@ -22,6 +22,8 @@ class Conversation {
   #last: Promise<unknown> = Promise.resolve()
   #waiting = new Set<(error: Error) => void>()
 
+  constructor(readonly reportLoss: () => void) {}
+
   ask<Result>(question: () => Promise<Result>): Promise<Result> {
     const before = this.#last
     const answer = new Promise<Result>((resolve, reject) => {
@@ -42,12 +44,21 @@ class Conversation {
     this.isOver = true
     for (const reject of this.#waiting) reject(new Error('The connection was lost'))
   }
+
+  lose(): void {
+    if (this.isOver) return
+    this.end()
+    this.reportLoss()
+  }
 }
 
 /** The Bluetooth of the phone, tablet or browser. Its library is loaded when something is first asked of it. */
 export function openBle({ platform, osVersion }: DeviceInformation): BleCentral {
   let library: Promise<Library> | undefined
   const conversations = new Map<string, Conversation>()
+  /** Who is told of the adapter, and what that was told last. */
+  let statusChanged: (status: AdapterStatus) => void = () => {}
+  let wasEnabled: boolean | undefined
   /** From Android 12 on there is a permission for scanning. Older versions want that for the location instead. */
   const hasBluetoothPermissions = platform === 'android' && Number.parseInt(osVersion, 10) >= 12
   const scanPermission = hasBluetoothPermissions ? 'BLUETOOTH_SCAN' : 'ACCESS_FINE_LOCATION'
@@ -64,6 +75,10 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
   async function permissions(use: (permissions: Permissions) => ReturnType<Permissions['checkPermissions']>) {
     const { BluetoothLe } = await load()
     return use(BluetoothLe as unknown as Permissions)
+  }
+
+  async function scanPermissionState(): Promise<PermissionState> {
+    return (await permissions(service => service.checkPermissions()))[scanPermission]
   }
 
   /** Gives the answer to `work` to one of the callbacks. */
@@ -91,30 +106,49 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
     else failed({ error: operation, message: 'Not connected' })
   }
 
+  function report(client: Client, enabled: boolean): void {
+    if (enabled === wasEnabled) return
+    wasEnabled = enabled
+    // Many an Android doesn't tell that these end with the adapter, and takes them for open ones ever after. The first
+    // report comes while it is still turning off: by then they can be ended.
+    if (!enabled) {
+      for (const [address, conversation] of conversations) {
+        client.disconnect(address).catch(error => console.warn(`The connection stays: ${error.message}`))
+        conversation.lose()
+      }
+    }
+    statusChanged({ status: enabled ? 'enabled' : 'disabled' })
+  }
+
+  /** Asks for the permission, and if `request` says so, for an adapter that is on. */
+  async function openAdapter(client: Client, request: boolean): Promise<void> {
+    try {
+      await client.initialize({ androidNeverForLocation: true })
+      await client.startEnabledNotifications(enabled => report(client, enabled))
+      if (request && !(await client.isEnabled())) {
+        await client.requestEnable().catch(error => console.warn(`Bluetooth stays off: ${error.message}`))
+      }
+      report(client, await client.isEnabled())
+    } catch (error) {
+      console.error(`Bluetooth cannot be used: ${(error as Error).message}`)
+      report(client, false)
+    }
+  }
+
   return {
     async initialize(reported, _failed, { request }) {
+      statusChanged = reported
+      wasEnabled = undefined
       const { BleClient } = await load()
-      let last: boolean | undefined
-      const report = (enabled: boolean) => {
-        if (enabled === last) return
-        last = enabled
-        reported({ status: enabled ? 'enabled' : 'disabled' })
-      }
-      try {
-        await BleClient.initialize({ androidNeverForLocation: true })
-        await BleClient.startEnabledNotifications(report)
-        if (request && !(await BleClient.isEnabled())) {
-          await BleClient.requestEnable().catch(error => console.warn(`Bluetooth stays off: ${error.message}`))
-        }
-        report(await BleClient.isEnabled())
-      } catch (error) {
-        console.error(`Bluetooth cannot be used: ${(error as Error).message}`)
-        report(false)
-      }
+      await openAdapter(BleClient, request)
     },
 
     enable(succeeded, failed) {
-      answer('enable', client => client.requestEnable(), succeeded, failed)
+      const enable = async (client: Client) => {
+        const canAsk = platform !== 'ios' && (await scanPermissionState()) !== 'denied'
+        await (canAsk ? openAdapter(client, true) : client.openAppSettings())
+      }
+      answer('enable', enable, succeeded, failed)
     },
 
     async bluetoothPermission(request) {
@@ -128,10 +162,7 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
     },
 
     hasPermission(succeeded, failed) {
-      const check = async () => {
-        const states = await permissions(service => service.checkPermissions())
-        return { hasPermission: states[scanPermission] === 'granted' }
-      }
+      const check = async () => ({ hasPermission: (await scanPermissionState()) === 'granted' })
       answer('hasPermission', check, succeeded, failed)
     },
 
@@ -174,16 +205,12 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
     },
 
     connect(reported, failed, { address }) {
-      const conversation = new Conversation()
+      const conversation = new Conversation(() => reported({ status: 'disconnected' }))
       conversations.set(address, conversation)
-      const lost = () => {
-        conversation.end()
-        reported({ status: 'disconnected' })
-      }
       const connect = async (client: Client) => {
         // iOS connects only to devices that it has been asked about.
         if (platform === 'ios') await client.getDevices([address])
-        await client.connect(address, lost, { timeout: CONNECT_TIMEOUT })
+        await client.connect(address, () => conversation.lose(), { timeout: CONNECT_TIMEOUT })
         conversation.isConnected = true
         // The panel gave this attempt up while it was under way, and no later one uses the connection.
         const nobodyWaits = conversation.isOver && (conversations.get(address) ?? conversation) === conversation

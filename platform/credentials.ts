@@ -1,10 +1,15 @@
 import { SecureStorage } from '@aparajita/capacitor-secure-storage'
 import type { CredentialStore } from './Platform'
 
-/** The keychain or keystore of a phone. A browser has none: there the page's own storage stands in. */
-export async function openCredentials(): Promise<CredentialStore> {
+/**
+ * The keychain or keystore of a phone. A browser has none: there the page's own storage stands in.
+ *
+ * An iPhone keeps the secrets of a deleted app for the next installation, which must not take them for its own.
+ */
+export async function openCredentials(isNewInstallation: boolean): Promise<CredentialStore> {
   const secrets = new Map<string, string>()
   try {
+    if (isNewInstallation) await SecureStorage.clear()
     for (const name of await SecureStorage.keys()) {
       const secret = await SecureStorage.getItem(name)
       if (secret !== null) secrets.set(name, secret)

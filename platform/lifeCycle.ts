@@ -12,6 +12,8 @@ export function openLifeCycle(): LifeCycle {
     listeners.raise('ready')
   })
   App.addListener('appStateChange', ({ isActive }) => listeners.raise(isActive ? 'resume' : 'pause'))
+  // Android's back key puts the app away as its home key does, which ends whatever still moves.
+  App.addListener('backButton', () => App.minimizeApp())
 
   return {
     on(event, handler) {

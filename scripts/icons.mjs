@@ -1,8 +1,13 @@
 /**
  * Copies the panel's icons from lucide-static into public, under the names by which pages and configurations know
- * them: `npm run icons` after a line was added here.
+ * them: `npm run icons` after a line was added here. The package is large, so it is there only meanwhile.
  */
-import { readFileSync, writeFileSync } from 'node:fs'
+import { execSync } from 'node:child_process'
+import { copyFileSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+
+const folder = '.cache/icons'
+const source = `${folder}/node_modules/lucide-static`
+execSync(`npm install --no-save --prefix ${folder} lucide-static@1.94.0`, { stdio: 'inherit' })
 
 const icons = {
   // The frame
@@ -157,7 +162,7 @@ const activities = {
     placeholderid_78 placeholderid_79 placeholderid_80`,
 }
 
-const shape = name => readFileSync(`node_modules/lucide-static/icons/${name}.svg`, 'utf8')
+const shape = name => readFileSync(`${source}/icons/${name}.svg`, 'utf8')
 
 for (const [path, name] of Object.entries(icons)) writeFileSync(`public/img/${path}.svg`, shape(name))
 for (const [path, name] of Object.entries(filled)) {
@@ -168,3 +173,6 @@ for (const [name, words] of Object.entries(activities)) {
     writeFileSync(`public/av_one/svgs_av/av_activities/${word}_ico.svg`, shape(name))
   }
 }
+
+copyFileSync(`${source}/LICENSE`, 'public/img/LICENSE')
+rmSync(folder, { recursive: true })

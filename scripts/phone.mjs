@@ -23,6 +23,13 @@ const systems = {
 </manifest>`,
       },
       {
+        // It shows through the status bar, which is white until Android 9 otherwise, as its signs are.
+        file: 'app/src/main/res/values/styles.xml',
+        pattern: /(?<=<item name="android:background">@null<\/item>)(\s*<item name="android:windowBackground">.*)?/,
+        text: `
+        <item name="android:windowBackground">${ground}</item>`,
+      },
+      {
         file: 'app/src/main/res/values/styles.xml',
         pattern: /(?<=parent="Theme.SplashScreen">)[\s\S]*?(?=<\/style>)/,
         text: `
@@ -35,6 +42,43 @@ const systems = {
   },
   ios: {
     changes: [
+      {
+        // Older systems lack what the panel is built with.
+        file: 'App/App.xcodeproj/project.pbxproj',
+        pattern: /(?<=IPHONEOS_DEPLOYMENT_TARGET = )[\d.]+/g,
+        text: '16.4',
+      },
+      {
+        // The App Store refuses an app that doesn't say why it keeps settings.
+        file: 'App/App/PrivacyInfo.xcprivacy',
+        pattern: /^[\s\S]*$/,
+        text: found =>
+          found ||
+          `<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
+<plist version="1.0">
+<dict>
+	<key>NSPrivacyAccessedAPITypes</key>
+	<array>
+		<dict>
+			<key>NSPrivacyAccessedAPIType</key>
+			<string>NSPrivacyAccessedAPICategoryUserDefaults</string>
+			<key>NSPrivacyAccessedAPITypeReasons</key>
+			<array>
+				<string>CA92.1</string>
+			</array>
+		</dict>
+	</array>
+</dict>
+</plist>
+`,
+      },
+      {
+        // Xcode packs that file wherever it packs config.xml, under ids that follow those of the other.
+        file: 'App/App.xcodeproj/project.pbxproj',
+        pattern: /(.*config\.xml.*\n)(.*PrivacyInfo\.xcprivacy.*\n)?/g,
+        text: (_, line) => line + line.replaceAll('30F8', '30F9').replaceAll('config.xml', 'PrivacyInfo.xcprivacy'),
+      },
       {
         file: 'App/App/Info.plist',
         pattern: /(\s*<key>NSBluetoothAlwaysUsageDescription<\/key>\s*<string>.*)?\s*<\/dict>\s*<\/plist>/,
@@ -86,7 +130,7 @@ const pictures = tool(`capacitor-assets generate --${system} ${look.join(' ')}`,
 if (!pictures.includes('CREATE')) process.exit(1)
 for (const { file, pattern, text } of changes) {
   const path = `${system}/${file}`
-  const before = readFileSync(path, 'utf8')
+  const before = existsSync(path) ? readFileSync(path, 'utf8') : ''
   if (!pattern.test(before)) throw new Error(`${path} has changed: ${pattern} finds nothing`)
   writeFileSync(path, before.replace(pattern, text))
 }

@@ -3,7 +3,7 @@ import type { BusNode } from './bus'
 import { fromText, hex, readU16, twoBytes } from './bytes'
 import { Diagnostics } from './Diagnostics'
 import { dgnIn } from './module/CanPort'
-import { checksum } from './module/Files'
+import { checksumOf } from './module/Files'
 import type { Module } from './module/Module'
 import type { Session } from './module/Session'
 import type { Tell } from './Tell'
@@ -190,7 +190,7 @@ const requests: Record<string, (phone: RelayPhone, told: any) => void> = {
     fileInfo({ say, relay }, { id }: FileRequest) {
       const file = relay.module.files.stored.get(id)
       if (!file) say('fileInfoNack')
-      else say('fileInfo', { size: hex(file.bytes.length), checksum: hex(checksum(file.bytes), 8) })
+      else say('fileInfo', { size: hex(file.bytes.length), checksum: hex(checksumOf(file), 8) })
     },
     fileRead({ say, relay }, { id, offset }: FileRequest) {
       const file = relay.module.files.stored.get(id)

@@ -1,5 +1,6 @@
 import { createInterface } from 'node:readline'
 import config from '../app/json/config.json'
+import { BleConstants } from '../classes/BLE/BleConstants'
 import { type BusNode, type Frame, readable } from './bus'
 import { hex } from './bytes'
 import { coaches } from './coach/CoachFile'
@@ -42,6 +43,7 @@ The module and its phones
   refuse 3                  refuses the PIN so many times
   pin 271828                changes the PIN, as from another phone
   ignore 3                  leaves the third message from now without an answer
+  damage filter             gives the module's filter a wrong checksum, or its "configuration"
   full                      takes every phone slot of the module that is free
   cable on                  plugs the module into a router, or off
   spoil stm checksum        lets the next firmware update fail, with what the module then says
@@ -112,6 +114,10 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
     module.guard.pin = pin
   },
   ignore: ({ module }, [messages]) => module.ignore(Number(messages) || 1),
+  damage({ module }, [file]) {
+    const { BULK_FILE_ID_CONFIG, BULK_FILE_ID_FILTER } = BleConstants
+    module.files.damage(file === 'filter' ? BULK_FILE_ID_FILTER : BULK_FILE_ID_CONFIG)
+  },
   full: ({ module }) => module.phones.fill(),
   cable({ module }, [state]) {
     module.ethernet.isPlugged = state !== 'off'

@@ -32,7 +32,7 @@ import { Exterior } from './machinery/exterior'
 import { ExteriorConfirm } from './machinery/exteriorConfirm'
 import { ExteriorHelp } from './machinery/exteriorHelp'
 import { Leveling, LevelingHelp } from './machinery/leveling'
-import { LevelingConfirm } from './machinery/levelingConfirm'
+import { LevelingConfirm, LevelingConfirmHelp } from './machinery/levelingConfirm'
 import { LippertLeveling, LippertLevelingHelp } from './machinery/lippertLeveling'
 import { MessageCenter } from './messages/messageCenter'
 import { MessageCenterHelp } from './messages/messageCenterHelp'
@@ -102,8 +102,8 @@ import { WizardWarning } from './sideBar/wizardWarning'
 import { SupportEmail } from './support/supportEmail'
 import { TankDumps } from './tanks/tankDumps'
 
-/** Screen name to page. A name without a page shows only the frame; a page may answer to several names. */
-export const pages: Record<string, FunctionComponent> = {
+/** Screen name to page. A page may answer to several names. */
+export const pages = {
   acSettings: AcSettings,
   acknowledgement: Acknowledgement,
   advSettings: AdvancedSettings,
@@ -196,10 +196,13 @@ export const pages: Record<string, FunctionComponent> = {
   warning: Warning,
   wifiSettings: Wifi,
   xantrexBatteryStatus: XantrexBatteryStatus,
-}
+} satisfies Record<string, FunctionComponent>
+
+/** Where a key can lead. A name that is not here would show only the frame. */
+export type ScreenName = keyof typeof pages
 
 /** Screen name to the help that covers it while help is on. */
-export const helpPages: Record<string, FunctionComponent> = {
+export const helpPages: Partial<Record<ScreenName, FunctionComponent>> = {
   acSettings: AcPowerHelp,
   advSettings: AdvancedSettingsHelp,
   aquaGo: AquaGoHelp,
@@ -230,6 +233,7 @@ export const helpPages: Record<string, FunctionComponent> = {
   jlAudio: JlAudioHelp,
   lifts: ExteriorHelp,
   leveling: LevelingHelp,
+  levelingConfirm: LevelingConfirmHelp,
   lights: LightsHelp,
   lippertLeveling: LippertLevelingHelp,
   lithionicsStatus: LithionicsHelp,

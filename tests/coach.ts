@@ -3,6 +3,7 @@ import type { CoachConfig } from '../app/config/CoachConfig'
 import { usableDocument } from '../app/config/document'
 import defaultConfig from '../app/json/config.json'
 import standardNotifications from '../app/json/standardNotifications.json'
+import { prepCanIn } from '../classes/Filter/prepCanIn'
 import type { CanData } from '../common/can'
 import type { CircuitSection, ConfigRecord } from '../common/circuit'
 import { aPanel, type Panel } from './panel'
@@ -60,10 +61,12 @@ export function aCoach(document: ConfigPart = {}, given: Parameters<typeof aPane
   vi.advanceTimersByTime(5000)
   Object.assign(console, { log, warn })
   panel.sent.length = 0
-  Object.assign(panel.bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
+  // Who falls silent here is silent: the module holds nothing back.
+  const canPrep = Object.assign(new prepCanIn({}), { pauseOf: () => 0 })
+  Object.assign(panel.bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true, canPrep })
   return Object.assign(panel, {
     receive(DGN: string, data: CanData, SA = 0x80) {
-      panel.SocketSvc.processCAN([{ DGN, SA, data: Array.from({ length: 8 }, (_, i) => data[i] ?? 255) }])
+      panel.bleSocketSvc.handleCanRx([{ DGN, SA, data: Array.from({ length: 8 }, (_, i) => data[i] ?? 255) }])
     },
   })
 }

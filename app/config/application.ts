@@ -4,7 +4,7 @@ import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 import { assigningCircuits } from './circuits'
 import { setupConditionTargets } from './conditionTargets'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { versionOf } from './document'
+import { floorPlanOf, versionOf } from './document'
 import { populateValidSlides } from './machinery'
 import {
   populateAppOptions,
@@ -110,7 +110,7 @@ export const application = {
 }
 
 function makeCoach(loader: ConfigLoaderSvc, envelope: ConfigEnvelope): void {
-  const { RootState, SocketSvc, messageCenterSvc } = loader.services
+  const { RootState, SocketSvc, messageCenterSvc, socketCanSvc } = loader.services
   // Circuits and devices keep their state in the records of the document, so each application gets records of its own.
   const config = structuredClone(envelope.data)
   dataReset(loader.services)
@@ -121,6 +121,7 @@ function makeCoach(loader: ConfigLoaderSvc, envelope: ConfigEnvelope): void {
   loader.inForce = envelope
   for (const [section, populate] of Object.entries(steps)) loader.attempt(section, () => populate(loader, config))
   RootState.blockCan = false
+  socketCanSvc.readAgain()
   SocketSvc.configDataReady = true
   if (RootState.configBuildMode) loader.remoteConfig = true
 }
@@ -134,12 +135,12 @@ function dataReset(services: Services): void {
 }
 
 /** The circuits are built for a maker and a floor plan, so these come first. */
-function populateIdentity(loader: ConfigLoaderSvc, { coach, floorPlan }: CoachConfig, named?: string): void {
+function populateIdentity(loader: ConfigLoaderSvc, config: CoachConfig, named?: string): void {
+  const { coach, floorPlan } = config
   const { RootState, Settings } = loader.services
   const models = typeof floorPlan === 'object' ? floorPlan : undefined
   if (!loader.testAllConfigs) {
-    const [only] = models ? Object.values(models) : [floorPlan as string | undefined]
-    const plan = named || Settings.cachedFloorPlanName || (coach ? coach.model : only)
+    const plan = named || Settings.cachedFloorPlanName || floorPlanOf(config)
     RootState.selectedFloorPlan = plan ? String(plan) : null
   }
   if (!coach) return

@@ -1,5 +1,4 @@
-import type { AvCatalogEntry } from '../../classes/AV/AvCatalogEntry'
-import { type AvData, tableOf } from '../../classes/AV/AvData'
+import { type AvData, readCatalog } from '../../classes/AV/AvData'
 import type { ConfigRecord } from '../../common/circuit'
 import { messageOf } from '../../common/errors'
 import { isRecord } from '../../common/records'
@@ -12,7 +11,7 @@ export const avData = {
   async getAVConfig(this: ConfigLoaderSvc, address: string): Promise<void> {
     const { av_qv_Svc } = this.services
     try {
-      av_qv_Svc.makeAndModel = tableOf<Record<string, AvCatalogEntry>>(await download(this.services, address))
+      av_qv_Svc.makeAndModel = readCatalog(await download(this.services, address))
       av_qv_Svc.makes = Object.keys(av_qv_Svc.makeAndModel)
     } catch (error) {
       console.error(`Error getting av config ${messageOf(error)}`)

@@ -16,7 +16,7 @@ import {
   buildSlideOrAwning,
   getDirection,
 } from './machinery'
-import { without } from './refNames'
+import { standFor, without } from './refNames'
 
 type Kind = (loader: ConfigLoaderSvc, circuit: Circuit) => void
 
@@ -156,7 +156,7 @@ function addSeatControl(loader: ConfigLoaderSvc, circuit: Circuit): void {
   const control = isName(circuit.control) ? circuit.control : ''
   const name = without(button.refName, control)
   if (!seatingSvc.seatingControls[name]) {
-    circuit.name = button.name
+    standFor(circuit, button.name)
     seatingSvc.seatingControls[name] = circuit
   }
   const seat = seatingSvc.seatingControls[name]
@@ -208,7 +208,7 @@ function addHomeUtility(loader: ConfigLoaderSvc, circuit: Circuit): void {
   const { direction, displayName } = button
   const { refName, secondaryIndicator: indicator } = circuit
   if (!dgnSvc.homeScreenUtilities[button.refName]) {
-    circuit.name = button.name
+    standFor(circuit, button.name)
     circuit.directions ??= []
     dgnSvc.homeScreenUtilities[button.refName] = circuit
   }

@@ -13,9 +13,10 @@ import { type FloorPlanEntry, type FloorPlanTable, isFloorPlanTable } from './fl
 import { identity } from './identity'
 import { moduleExchange } from './moduleExchange'
 import { sources } from './sources'
+import { toldIdentity } from './toldIdentity'
 import { variableRequests } from './variableRequests'
 
-const operations = [application, avData, findings, identity, moduleExchange, sources, variableRequests] as const
+const operations = [application, avData, findings, identity, moduleExchange, sources, toldIdentity, variableRequests] as const
 export interface ConfigLoaderSvc extends Joined<typeof operations> {}
 
 /**
@@ -70,6 +71,8 @@ export class ConfigLoaderSvc extends Service {
   identified = false
   /** The identity variables that have come so far, by number. */
   readonly identityParts = new Map<number, number>()
+  /** What each controller has said last of each identity variable: its number and value, by sender. */
+  readonly identityAnswers = new Map<string, [variable: number, value: number]>()
 
   /** The coach's configuration variables, by number. */
   variables: Record<string, CvCircuit> | undefined
@@ -94,6 +97,8 @@ export class ConfigLoaderSvc extends Service {
   versionRetries = 0
   /** How many documents this connection has taken to the module unasked. */
   writes = 0
+  /** The last write was cut off, and this connection is to repeat it. */
+  isWriteDue = false
   /** What the module has as its document is none. */
   isModuleUnreadable = false
 
@@ -109,6 +114,7 @@ export class ConfigLoaderSvc extends Service {
     writeLockCountdown: this.services.timers.create(),
     variables: this.services.timers.create(),
     secondaryCoachId: this.services.timers.create(),
+    identityAnswers: this.services.timers.create(),
     avData: this.services.timers.create(),
   }
 

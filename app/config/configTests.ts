@@ -58,7 +58,7 @@ function lightFaults({ RootState }: Services, config: CoachConfig, number: strin
   if (!isRgb && room !== 'special' && !names.includes(room)) {
     errors.push('This lights room is not listed in the lightButtons array')
   }
-  return errors.filter(error => error !== undefined).map(error => [light, 5, error])
+  return errors.filter(error => error !== undefined).map(error => [numbered(number, light), 5, error])
 }
 
 /** The commands of a light must drive the output that the light is on. */
@@ -106,8 +106,11 @@ function firstBranch(commands: unknown): unknown {
 
 function typeFaults({ circuits }: CoachConfig): Fault[] {
   const untyped = Object.entries(circuits.dcDim?.circuits ?? {}).filter(([, { type }]) => !type || type === 'error')
-  return untyped.map(([number, circuit]) => [circuit, 5, `No Type for ${number}`])
+  return untyped.map(([number, circuit]) => [numbered(number, circuit), 5, `No Type for ${number}`])
 }
+
+/** Several circuits may have the same name. */
+const numbered = (circuit: string, { name, type }: Circuit) => ({ name, type, circuit })
 
 /** The size of the shore breaker is told to the main controller, by the instance that it has in this coach. */
 function breakerFaults({ RootState }: Services, { power }: CoachConfig): Fault[] {

@@ -39,6 +39,12 @@ export function usableEnvelope(text: string): ConfigEnvelope {
   return { data: usableDocument(isRecord(envelope) ? envelope.data : undefined) }
 }
 
+/** The floor plan that a document is for, or the first of several. */
+export function floorPlanOf({ coach, floorPlan }: CoachConfig): string | null | undefined {
+  const [first] = isRecord(floorPlan) ? Object.values(floorPlan) : [floorPlan]
+  return coach ? coach.model : first
+}
+
 /** A section in the form for the current floor plan, where the document has one: `Lviews` before `views`. */
 export function ofFloorPlan<Key extends keyof CoachConfig & string>(
   { RootState }: Services,

@@ -1,6 +1,9 @@
-import { fieldOf } from '../../common/records'
+import { fieldOf, isRecord } from '../../common/records'
 
-/** '' is a text, [] a list, and {} a record. "*" stands for every name that a record doesn't mention. */
+/**
+ * '' is a text, [] a list, and {} a record. "*" stands for every name that a record doesn't mention; "?" only for those of
+ * records, among which other things may stand.
+ */
 type Form = '' | Form[] | RecordForm
 type RecordForm = { [name: string]: Form }
 
@@ -9,7 +12,9 @@ const texts: Form = { '*': '' }
 const source: Form = { leg1: { out: {} }, leg2: { out: {} } }
 const keys: Form = { '*': { title: '' } }
 const floors: Form = { zones: { '*': { schedule: { timeOfDay: records } } } }
-const jacks: Form = [{ retractJack: {}, extendJack: {} }]
+const keysWithNames: Form = [{ displayName: '' }]
+const jacks: Form = [{ displayName: '', retractJack: { displayName: '' }, extendJack: { displayName: '' } }]
+const battery: Form = { batteryName: '' }
 
 /**
  * A document as an example of itself: where this has a record, a document has one as well or nothing at all.
@@ -28,25 +33,28 @@ const example: RecordForm = {
       breakerSizeList: [],
     },
     dcPower: {
-      house: {},
-      chassis: { chassisBridge: { type: '' } },
+      chassis: { batteryName: '', chassisBridge: { type: '' } },
       solar: { chargers: [], goPowerChargers: [], fsiChargers: [], jaboniChargers: [], controllerType: [] },
       batterySystem: '',
       batteryRegulator: '',
       voltaBreakerSize: [],
+      house: battery,
+      '?': battery,
     },
     cerbo: { devices: { '*': { name: '', widgetInfo: [['']] } } },
     lithionics: { devices: records },
   },
-  tanks: {},
+  circuits: { '?': { name: '' } },
+  shades: { '?': { shadeName: '' } },
+  tanks: { '?': { title: '' } },
   warningMessages: {},
   acknowledgementMessages: texts,
   validSlides: { slides: [{ extend: {}, retract: {} }] },
   leveling: {
     type: '',
-    utilityButtons: [{}],
+    utilityButtons: keysWithNames,
     statusGrid: [[{}]],
-    additionalStatusBox: [{}],
+    additionalStatusBox: keysWithNames,
     jackButtons: jacks,
     jackButtonsHC: jacks,
     jackButtonsHS: jacks,
@@ -93,7 +101,8 @@ function fitting(given: unknown, form: Form | undefined, place: string): unknown
 
 function membersIn(given: object, form: RecordForm, place: string): Record<string, unknown> {
   const members = Object.entries(given).map(([name, member]) => {
-    const known = (fieldOf(form, name) as Form | undefined) ?? form['*']
+    const other = isRecord(member) ? (form['?'] ?? form['*']) : form['*']
+    const known = (fieldOf(form, name) as Form | undefined) ?? other
     return [name, fitting(member, known, `${place} ${name}`)]
   })
   return Object.fromEntries(members.filter(([, member]) => member !== undefined))

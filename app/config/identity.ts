@@ -1,4 +1,5 @@
 import type { CanData } from '../../common/can'
+import type { ListedCoach } from './coachList'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { findCoach, findEntry, type KnownCoach } from './floorPlanTable'
 import { variableRequest } from './variableRequests'
@@ -38,6 +39,14 @@ export const identity = {
     updateHeatImages(this)
   },
 
+  /** Goes over to the configuration of a coach, which is downloaded also if it is the present one. */
+  loadCoach(this: ConfigLoaderSvc, { frame }: Pick<ListedCoach, 'frame'>): void {
+    const { RootState, platform } = this.services
+    for (const key of ['cachedFloorPlanName', 'cachedFloorPlan']) platform.storage.remove(key)
+    RootState.selectedFloorPlan = null
+    this.setFloorPlan(frame)
+  },
+
   // The identity in configuration variables
 
   /** Asks the coach's controller for the identity that it keeps in variables, as soon as the controller is known. */
@@ -51,7 +60,7 @@ export const identity = {
       return
     }
     const requests = ['1F', '1E'].flatMap(bank => identityVariables.map(id => variableRequest(instance, id, bank)))
-    SocketSvc.sendOneByOne(requests.map(text => text.split(',').slice(1)))
+    SocketSvc.sendOneByOne(requests)
   },
 
   /** Collects the reports of the identity variables; all five make an identity frame. */

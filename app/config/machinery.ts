@@ -10,7 +10,7 @@ import type { DoorLock, Lift, Machine } from '../devices/exterior/Machinery'
 import type { CoachConfig } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { severities } from './findings'
-import { directionOf, without } from './refNames'
+import { directionOf, standFor, without } from './refNames'
 
 /** The words by which the buttons of a machine differ, and the fields in which the machine keeps their refNames. */
 const machineButtons = { Extend: 'ext', Retract: 'ret', Stop: 'stop' }
@@ -67,7 +67,7 @@ export function buildingLift(loader: ConfigLoaderSvc, circuit: Circuit): void {
   if (!button) return
   if (!lifts[button.refName]) {
     loader.services.exteriorSvc.hasLifts = true
-    circuit.name = button.name
+    standFor(circuit, button.name)
     circuit.directions ??= {}
     lifts[button.refName] = circuit as Lift
   }
@@ -92,7 +92,7 @@ export function buildingTvLift(loader: ConfigLoaderSvc, circuit: Circuit): void 
     return
   }
   const refName = without(circuit.refName, 'Down', 'Up')
-  circuit.name = without(circuit.name || circuit.refName, 'Down', 'Up')
+  standFor(circuit, without(circuit.name || circuit.refName, 'Down', 'Up'))
   backendSvc.tvList[refName] ??= { ...circuit, refName, up: {}, down: {} }
   const lift = backendSvc.tvList[refName]
   const commands = lift[circuit.refName.includes('Up') ? 'up' : 'down']
@@ -179,7 +179,7 @@ function groupButton<Kind extends Circuit>(
   if (held.length === 0) return undefined
   const common = without(refName, ...words)
   if (!machines[common]) {
-    if (name) circuit.name = without(name, ...words)
+    if (name) standFor(circuit, without(name, ...words))
     machines[common] = circuit as Kind
   }
   Object.assign(machines[common], Object.fromEntries(held.map(word => [buttons[word], refName])))

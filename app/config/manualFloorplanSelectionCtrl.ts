@@ -1,14 +1,5 @@
-import { Utilities } from '../../common/Utilities'
 import { Service } from '../core/Service'
-import type { Services } from '../services'
 import { type ListedCoach, listCoaches } from './coachList'
-import { identityVariables } from './identity'
-import { variableRequest } from './variableRequests'
-
-/** The controllers that may keep a coach's identity, and the bank in which they do. */
-const controllers = [0x81, 0x87, 0x88, 0x92, 0x96, 0x97, 0x98]
-const BANK = '1F'
-const NONE = 0xff
 
 /** What is chosen, one after the other. */
 const steps = ['make', 'model', 'version', 'floorPlan'] as const
@@ -17,7 +8,7 @@ type Step = (typeof steps)[number]
 /**
  * Lets the owner say which coach this is, where it does not say so itself.
  *
- * Its configuration is loaded, and its controllers are told, so that they say so from then on.
+ * Its controllers are told, so that they say so from then on, and its configuration is loaded.
  */
 export class ManualFloorplanSelectionCtrl extends Service {
   /** The access code of the maker, as it is being typed. */
@@ -81,13 +72,11 @@ export class ManualFloorplanSelectionCtrl extends Service {
     this.resetData()
     if (purpose === 'setCV') {
       configLoaderSvc.configTestMode = false
-      platform.storage.set('hasCustomID', 'true')
-      writeIdentity(this.services, coach.variables)
-      load(this.services, coach)
+      configLoaderSvc.tellCoach(coach)
       RootState.changeScreen('settings', 'footer')
     } else {
       platform.storage.remove('hasCustomID')
-      load(this.services, coach)
+      configLoaderSvc.loadCoach(coach)
       configTesterSvc.checkFloorplan(false)
       RootState.changeScreen('configTester', 'footer')
     }
@@ -95,11 +84,9 @@ export class ManualFloorplanSelectionCtrl extends Service {
 
   /** Lets the coach say itself again which one it is. Until it does, it counts as unknown. */
   revertToOriginalFloorplanID(): void {
-    const { RootState, configLoaderSvc, platform } = this.services
+    const { RootState, configLoaderSvc } = this.services
     this.resetData()
-    platform.storage.remove('hasCustomID')
-    writeIdentity(this.services)
-    configLoaderSvc.setFloorPlan([0x49, 0x44])
+    configLoaderSvc.tellCoach()
     RootState.changeScreen('advSettings', 'footer')
   }
 
@@ -121,7 +108,7 @@ export class ManualFloorplanSelectionCtrl extends Service {
       const coach = this.#untested.shift()
       if (!coach) return
       configLoaderSvc.config = undefined
-      load(this.services, coach)
+      configLoaderSvc.loadCoach(coach)
       configTesterSvc.checkFloorplan(true)
     }
     this.#nextTest.after(2000, () => this.#testNext())
@@ -135,26 +122,4 @@ function chosenCoaches({ choice, manufacturerNumber, services }: ManualFloorplan
     coach =>
       coach.variables[0] === manufacturerNumber && steps.every(step => [undefined, coach[step]].includes(choice[step])),
   )
-}
-
-/** Goes over to the configuration of a coach, which is downloaded also if it is the present one. */
-function load({ RootState, configLoaderSvc, platform }: Services, { frame }: ListedCoach): void {
-  for (const key of ['cachedFloorPlanName', 'cachedFloorPlan']) platform.storage.remove(key)
-  RootState.selectedFloorPlan = null
-  configLoaderSvc.setFloorPlan(frame)
-}
-
-/** Makes every controller say that the coach is this one, or that it knows none, and asks it to. */
-function writeIdentity({ build, dgnSvc }: Services, values: number[] = []): void {
-  const commands = identityVariables.flatMap((variable, i) => {
-    const value = values[i] ?? NONE
-    return controllers.flatMap(controller => {
-      const [instance, number, byte] = Utilities.intToHex([controller, variable, value])
-      return [
-        `can,0x19FED900,0xFF,0x${instance},0x${number},0x${BANK},0x${byte},0xFF,0xD1,0x${build.variableWriteCode}`,
-        variableRequest(controller, variable, BANK),
-      ]
-    })
-  })
-  dgnSvc.canHandler(commands)
 }

@@ -9,6 +9,9 @@ const MAX_VERSION_RETRIES = 4
 /** Seconds that another phone gets to write its document. */
 const WRITE_TIME = 120
 
+/** Stands in the store from the beginning of a write to its end: without it the module may have only half of it. */
+const UNFINISHED = 'unfinishedWrite'
+
 /** The relay server may send one without anything in it. */
 type WriteLockEvent = { lockType?: { name: string } } | undefined
 
@@ -23,18 +26,22 @@ export const moduleExchange = {
   moduleReady(this: ConfigLoaderSvc): void {
     this.writes = 0
     this.isModuleUnreadable = false
+    this.isWriteDue = this.services.platform.storage.get(UNFINISHED) !== null
     this.endWriteLock()
     forgetUnpairedCoach(this)
+    this.goOnTelling()
     this.checkModuleConfigVersion()
   },
 
-  /** Compares the two documents and reads, writes or offers an update. */
-  checkModuleConfigVersion(this: ConfigLoaderSvc): void {
+  /** Compares the two documents and reads, writes or offers an update. The coach may have said just now which one it is. */
+  checkModuleConfigVersion(this: ConfigLoaderSvc, isCoachKnown = false): void {
     const { RootState, SocketSvc } = this.services
     this.waits.moduleVersion.stop()
     if (!SocketSvc.isReady() || RootState.configBuildMode) return
+    // Another phone may have heard already which coach this is. What this one has is still the document of the coach before.
+    if (this.isTelling()) return
     SocketSvc.requestConfigVersion(
-      version => compareVersions(this, version),
+      version => compareVersions(this, version, isCoachKnown),
       error => retryVersion(this, error),
     )
   },
@@ -67,11 +74,14 @@ export const moduleExchange = {
     }
     if (!envelope || SocketSvc.activeSocket() !== 'local') return
     console.log('WRITING')
+    platform.storage.set(UNFINISHED, 'true')
+    this.isWriteDue = false
     this.writingConfig = true
     SocketSvc.writeConfig(
       envelope,
       () => {
         console.log('Config updated!')
+        platform.storage.remove(UNFINISHED)
         this.writingConfig = false
         this.remoteConfig = true
       },
@@ -139,7 +149,7 @@ function forgetUnpairedCoach(loader: ConfigLoaderSvc): void {
 }
 
 /** `onBoard` is the version text of the module's document, empty when it has none that can be used. */
-function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
+function compareVersions(loader: ConfigLoaderSvc, onBoard: string, isCoachKnown: boolean): void {
   const { RootState, SocketSvc, sideBarCtrl } = loader.services
   const cached = cachedVersion(loader)
   const [moduleDate, cachedDate] = [onBoard, cached].map(versionToDateInt)
@@ -159,7 +169,11 @@ function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
     loader.remoteConfig = true
     const wereCompared = loader.versionsCompared
     loader.versionsCompared = true
-    if (moduleDate === cachedDate) {
+    if (isIncomplete(loader)) {
+      // A newer document must not be lost: it is read first.
+      if (moduleDate > cachedDate) loader.requestConfigFromModule()
+      else replaceOnBoard(loader)
+    } else if (moduleDate === cachedDate) {
       console.log('Local config matches board config')
       SocketSvc.requestCurrentState()
       sideBarCtrl.requestConfigStatus()
@@ -168,10 +182,26 @@ function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
     } else {
       followNewerDocument(loader, moduleDate, cachedDate)
     }
-  } else {
+  } else if (isCoachKnown) {
     console.log('Wrong config on board')
     replaceOnBoard(loader)
+  } else {
+    confirmIdentity(loader)
   }
+}
+
+/** One of the two has another coach's document. Which one, only the coach can say. */
+async function confirmIdentity(loader: ConfigLoaderSvc): Promise<void> {
+  loader.remoteConfig = false
+  // Without an answer, the next connection compares again.
+  const isCoachKnown = await loader.askCoach().catch(() => false)
+  if (isCoachKnown) loader.checkModuleConfigVersion(true)
+  else giveUpOnModule(loader)
+}
+
+/** Whether the module needs document and filter again, although their versions match. */
+function isIncomplete({ isWriteDue, services }: ConfigLoaderSvc): boolean {
+  return isWriteDue || services.bleSocketSvc.isFilterDamaged
 }
 
 /** Reads the module's document if that is newer; if the phone's is, asks the owner whether to write it. */
@@ -256,6 +286,7 @@ function takeModuleDocument(loader: ConfigLoaderSvc, data: unknown): void {
     const document = usableDocument(data)
     loader.adopt(document.coach?.model ?? RootState.selectedFloorPlan, { data: document })
     SocketSvc.requestCurrentState()
+    if (isIncomplete(loader)) replaceOnBoard(loader)
   } catch (error) {
     loader.reportUnusable('Module', error)
     replaceUnreadable(loader)

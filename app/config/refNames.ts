@@ -1,3 +1,6 @@
+import type { Circuit } from '../../common/circuit'
+import { processCircuitStatus } from '../screens/circuitNames'
+
 /** The words that make a button of a refName, the first that it holds counting: "seatUp" moves the "seat". */
 const directions = [
   'Up',
@@ -29,6 +32,12 @@ export function directionOf(refName: string): string | undefined {
 export function withoutSwitchingWord(refName: string): string {
   const word = switchingWords.findLast(word => refName.includes(word))
   return word ? without(refName, word) : refName
+}
+
+/** Lets a circuit stand for all that its button belongs to, by its name. Diagnostics go on calling it by its own. */
+export function standFor(circuit: Circuit, name: string | undefined): void {
+  circuit.diagName ||= processCircuitStatus(circuit)
+  circuit.name = name
 }
 
 /** The text without the first occurrence of each word, one word after the other. */

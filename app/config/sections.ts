@@ -10,9 +10,7 @@ import type { CoachConfig } from './CoachConfig'
 import { coachHas } from './coachHas'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { ofFloorPlan, roomsIn } from './document'
-
-/** Each has a record `slideObj`, `machineObj` ... of what must hold before it may move. */
-const machineryKinds = ['slide', 'machine', 'awning', 'lift', 'shade']
+import { populateInterlocks } from './interlocks'
 
 export function populateAppOptions(loader: ConfigLoaderSvc, { appOptions }: CoachConfig): void {
   if (appOptions) loader.services.lightSvc.lightPageOptions(appOptions.lightpage)
@@ -110,26 +108,6 @@ export function populateMachinery(loader: ConfigLoaderSvc, config: CoachConfig):
   populateInterlocks(loader, warningMessages)
 }
 
-/** What must hold before each kind of machinery may move. */
-function populateInterlocks(loader: ConfigLoaderSvc, warningMessages: CoachConfig['warningMessages'] = {}): void {
-  const { evalSvc, exteriorSvc, shadeSvc } = loader.services
-  for (const entry of Object.values(warningMessages)) {
-    if (!isRecord(entry)) continue
-    const type = String(entry.type)
-    if (machineryKinds.includes(type)) {
-      const owner = type === 'shade' ? shadeSvc : exteriorSvc
-      const lock = (chosen: unknown) => Object.assign(owner, { [`${type}Obj`]: chosen || undefined })
-      // Where the choice cannot be made, the first one holds: better a wrong lock than none.
-      lock(Object.values(entry).find(isRecord))
-      loader.attempt(`warningMessages ${type}`, () =>
-        lock(entry.conditional ? evalSvc.processLocationConditional(entry) : warningMessages[type]),
-      )
-    } else if (entry.conditional) {
-      console.error('Conditional defined but type not recognized')
-    }
-  }
-}
-
 export function populateMessageCenter(loader: ConfigLoaderSvc, config: CoachConfig): void {
   const { messageCenterSvc } = loader.services
   const messages = ofFloorPlan(loader.services, config, 'messageCenter')
@@ -159,13 +137,12 @@ export function populateRero(loader: ConfigLoaderSvc, { rero, circuits }: CoachC
 
 /** A coach that has both radios gets the Rero. */
 export function populateRadio(loader: ConfigLoaderSvc, { rero, fusionRadio, circuits }: CoachConfig): void {
-  const { backendSvc, choices, radioSvc } = loader.services
+  const { backendSvc, radioSvc } = loader.services
   const { views } = backendSvc
   if (!views.reroRadio && !views.fusionRadio) return
   const radio = views.reroRadio
-    ? rero && new ReroRadio(rero, circuits.reroStatus)
-    : fusionRadio && new FusionRadio(choices, fusionRadio, circuits.fusionRadioStatus, fusionRadio.volumeZones)
-  if (!radio) throw new Error('Failed to load a radio')
+    ? new ReroRadio(rero ?? {}, circuits.reroStatus)
+    : new FusionRadio(loader.services, fusionRadio, circuits.fusionRadioStatus, fusionRadio?.volumeZones)
   radioSvc.radio = radio
   if (radio.commands.volumeDgn) radioSvc.volumeDgn = radio.commands.volumeDgn
 }
@@ -214,9 +191,10 @@ export function populateState(loader: ConfigLoaderSvc, config: CoachConfig): voi
 
 export function populateVariables(loader: ConfigLoaderSvc, { circuits }: CoachConfig): void {
   const variables: Record<string, CvCircuit> = (circuits.agsStatus ?? circuits.cvCircuits)?.circuits ?? {}
-  const awaited = Object.entries(variables).filter(([, { waitForInitCvStatus }]) => waitForInitCvStatus === true)
+  const awaited = Object.values(variables).filter(({ waitForInitCvStatus }) => waitForInitCvStatus === true)
   loader.variables = variables
-  loader.cvCircuitsToWaitFor = Object.fromEntries(awaited)
+  // By the number under which they are told: "5a" is told as 5.
+  loader.cvCircuitsToWaitFor = Object.fromEntries(awaited.map(variable => [variable.circuit, variable]))
 }
 
 function mapValues<In, Out>(record: Record<string, In>, change: (value: In) => Out): Record<string, Out> {

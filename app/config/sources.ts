@@ -2,7 +2,7 @@ import { messageOf } from '../../common/errors'
 import { isDue } from '../../common/Moment'
 import type { ConfigEnvelope } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { usableDocument } from './document'
+import { floorPlanOf, usableDocument } from './document'
 import { download, endDownload, failDownload, ownFile, processDownload, takeDownload } from './downloads'
 import { isFloorPlanTable } from './floorPlanTable'
 
@@ -125,12 +125,14 @@ export const sources = {
     return `${this.fileStore.toLowerCase()}/${place}`
   },
 
-  /** In the build in which configurations are made, the app's own document takes the place of a download. */
+  /** In the build in which configurations are made, the app's own document takes the place of a download; the floor plan is for one without any. */
   async buildModeConfigLoad(this: ConfigLoaderSvc, floorPlan: string, file: string): Promise<void> {
     try {
       const document = usableDocument(await ownFile(this.services, file))
       await getOwnFloorplans(this)
-      takeDownload(this, floorPlan, document)
+      const { RootState } = this.services
+      RootState.selectedFloorPlan = floorPlanOf(document) || floorPlan
+      takeDownload(this, RootState.selectedFloorPlan, document)
     } catch (error) {
       failDownload(this, error)
       this.downloadingFailure = true

@@ -1,17 +1,12 @@
-import type { CanCommandText } from '../../common/can'
-import { Utilities } from '../../common/Utilities'
+import type { CanByte } from '../../common/can'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 
 /** CHARGER_CONFIGURATION_COMMAND_2 to both chargers: it makes them report. */
-const chargerRequests = [
-  'can,0x19FF9500,0x01,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF',
-  'can,0x19FF9500,0x02,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF',
-]
+const chargerRequests = [1, 2].map(charger => ['0x19FF9500', charger, 0xff, 0xff, 0xff, 0xff, 0xff, 0xff, 0xff])
 
 /** Asks the controller on an instance for one of its variables; `bank` is two hex digits. */
-export function variableRequest(instance: number, variable: number, bank: string): CanCommandText {
-  const [controller, number] = Utilities.intToHex([instance, variable])
-  return `can,0x19FED900,0xFF,0x${controller},0x${number},0x${bank},0xFF,0xFF,0xD3,0xFF`
+export function variableRequest(instance: number, variable: number, bank: string): CanByte[] {
+  return ['0x19FED900', 0xff, instance, variable, bank, 0xff, 0xff, 0xd3, 0xff]
 }
 
 /** What the panel asks of the coach after it has connected. */
@@ -29,13 +24,13 @@ export const variableRequests = {
     openLandingZone(this)
     if (this.variablesRequested && Settings.activeSvc === 'remote') return
     this.variablesRequested = true
-    const requests = [...chargerRequests]
+    const requests: CanByte[][] = [...chargerRequests]
     for (const [number, { cvBank = '0' }] of Object.entries(this.variables)) {
       // "12a" is told by the same variable as 12.
       if (/\D/.test(number)) continue
       requests.push(variableRequest(RootState.QMDInstance, Number(number), `${cvBank}F`))
     }
-    SocketSvc.sendOneByOne(requests.map(text => text.split(',').slice(1)))
+    SocketSvc.sendOneByOne(requests)
   },
 
   /** Asks every node for its second load status, where the configuration wants that. */

@@ -6,6 +6,9 @@ export class Service {
 
   /** Empties what the configuration of the coach gave, before another one takes its place. */
   forgetCoach(): void {}
+
+  /** Takes back what the owner has set, once unpairing has emptied the store. */
+  forgetOwner(): void {}
 }
 
 /** What a service gains from lists of operations: `interface LightSvc extends Joined<typeof operations> {}`. */

@@ -26,6 +26,8 @@ const texts = {
   serverVersion: 'serverVersion',
   /** The id by which the module and the relay server know this phone. */
   deviceUUIDKey: 'deviceUUIDKey',
+  /** The coach whose other phones were to be kept off the relay server, until that was told to let them in again. */
+  blockedCoach: 'blockedCoach',
   /** The link that was active last: "local" or "remote". */
   activeSvc: 'activeSvc',
 }

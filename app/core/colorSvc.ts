@@ -55,6 +55,11 @@ export class ColorSvc extends Service {
     }
   }
 
+  override forgetOwner(): void {
+    this.processCSS(this.defaultStyle)
+    this.#mark(null)
+  }
+
   /** Takes the owner's choice, which wins over every configuration until it is reset. */
   selectNewColor(key: string): void {
     this.services.platform.storage.set('selectedTheme', key)

@@ -114,18 +114,20 @@ function selectHvacZone({ hvacSvc }: Services, subPage?: string, callLocation?: 
 }
 
 /** Opens the exterior screen on a page that the coach has, or goes where its machinery is. */
-function enterExterior({ navSvc, exteriorSvc, dgnSvc, RootState }: Services): void {
+function enterExterior({ exteriorCtrl, exteriorSvc, navSvc }: Services): void {
   if (exteriorSvc.enhancedSlideSafetyPage) exteriorSvc.setEnhancedSlideSafetyPage()
-  if (exteriorSvc.hasSlides) return
-  const hasMachines = RootState.hasMachine && dgnSvc.machinesNotEmpty
-  if (exteriorSvc.hasAwnings) {
-    if (exteriorSvc.exteriorPage === 'slide') exteriorSvc.setExteriorPage('awning')
-  } else if (exteriorSvc.hasLifts && !(hasMachines && exteriorSvc.exteriorPage === 'machine')) {
-    navSvc.changeScreen('lifts')
-  } else if (hasMachines) {
-    exteriorSvc.setExteriorPage('machine')
-  } else {
+  const pages = exteriorCtrl.pages.map(([page]) => page)
+  const { exteriorPage } = exteriorSvc
+  const isThere = pages.includes(exteriorPage)
+  if (pages.includes('slide')) return
+  if (pages.includes('awning')) {
+    if (exteriorPage === 'slide') exteriorSvc.setExteriorPage('awning')
+  } else if (pages.length === 0) {
     navSvc.changeScreen('home')
+  } else if (pages.includes('lifts') && (!isThere || exteriorPage === 'lifts')) {
+    navSvc.changeScreen('lifts')
+  } else if (!isThere) {
+    exteriorSvc.setExteriorPage(pages[0])
   }
 }
 

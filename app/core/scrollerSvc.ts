@@ -44,14 +44,23 @@ export class ScrollerSvc extends Service {
 
   /** Opens the picker that `wheels` has under the wheel key, on the value that this service has under the value key. */
   openWheel(valueKey: string, wheelKey: string): void {
-    const { RootState, timers } = this.services
+    const { RootState, navSvc, timers } = this.services
     this.cancelled = false
     const definition = this.wheels[wheelKey]
     if (!definition) return
     const columns = definition.wheels.flat()
     RootState.scroller = { definition, columns, chosen: columns.map(() => 0), shown: false }
     this.currentSelector = valueKey
-    timers.after(500, () => this.#show(valueKey))
+    const { currentScreen } = navSvc
+    timers.after(500, () => {
+      if (navSvc.currentScreen === currentScreen) this.#show(valueKey)
+      else this.forget()
+    })
+  }
+
+  /** The page that has asked for a picker is gone before that has opened. */
+  forget(): void {
+    this.services.RootState.scroller = undefined
   }
 
   /** Closes the open picker by one of its buttons. */

@@ -14,6 +14,8 @@ export class FramePump {
     /** In ms, between two frames. */
     readonly pause: number,
     readonly send: (frame: CanTxFrame) => void,
+    /** Whether others have to leave first. */
+    readonly isHeld = () => false,
   ) {
     this.#timer = timers.create()
   }
@@ -48,6 +50,10 @@ export class FramePump {
   #sendNext(): void {
     const [next] = this.#waiting
     if (!next) return
+    if (this.isHeld()) {
+      this.#timer.after(this.pause, () => this.#sendNext())
+      return
+    }
     this.send(next.frame)
     this.#waiting.shift()
     next.sent()

@@ -3,21 +3,24 @@ import { storedNumber } from '../core/stored'
 import type { Services } from '../services'
 import type { Link, LinkKind } from './Link'
 
-/** Seconds that the active link may be down before the other one is tried. */
+/** Seconds that the local link may be down before the remote one is tried. */
 const PATIENCE = 60
 /** The value of `waitToScanForConnectedDevice` with which the remote link never looks for the module over BLE. */
 const NEVER = 100
 
-/** Which of the two links is active, and when the other one is tried. */
+/**
+ * Which of the two links is active.
+ *
+ * A module that is out of reach over BLE is tried through the relay server. From there the panel comes back as soon as it
+ * finds the module nearby, whether or not the relay server can be reached.
+ */
 export class LinkChoice extends Service {
   kind: LinkKind = 'local'
-  /** Seconds left until the other link is tried. */
+  /** Seconds left until the remote link is tried. */
   connectionCountDown = PATIENCE
-  /** Minutes on the remote link until the module is looked for over BLE; 100 means never. */
-  waitToScanForConnectedDevice: number
 
   readonly #countDownTimer = this.services.timers.create()
-  /** The countdown runs once per outage: the links would alternate for ever while both are down. */
+  /** The countdown runs once per outage, and not at all in one that began during an update of the firmware. */
   #countDownStarted = false
   readonly #rescanTimer = this.services.timers.create()
 
@@ -26,7 +29,6 @@ export class LinkChoice extends Service {
     readonly links: Record<LinkKind, Link>,
   ) {
     super(services)
-    this.waitToScanForConnectedDevice = storedNumber(services.platform.storage, 'bleReconnectTimer') ?? 1
     services.Settings.activeSvc = 'local'
     links.local.active = true
   }
@@ -35,21 +37,31 @@ export class LinkChoice extends Service {
     return this.links[this.kind]
   }
 
+  /** Minutes on the remote link until the module is looked for over BLE; 100 means never. */
+  get waitToScanForConnectedDevice(): number {
+    return storedNumber(this.services.platform.storage, 'bleReconnectTimer') ?? 1
+  }
+
   /** Makes a link active, and connects it anew if it already was. */
   revive(kind: LinkKind): void {
-    const { Settings, RootState } = this.services
+    const { Settings, RootState, backendSvc } = this.services
     this.link.setActive(false)
     this.kind = kind
     Settings.activeSvc = kind
     this.connectionCountDown = 30
-    if (kind === 'local') RootState.vardaneServerConnection = false
-    else this.#awaitRescan()
+    this.#countDownStarted = false
+    if (kind === 'local') {
+      // These only the relay server tells.
+      RootState.vardaneServerConnection = false
+      backendSvc.errorList = {}
+    } else {
+      this.#awaitRescan()
+    }
     this.link.setActive(true)
   }
 
   setWaitTime(minutes: number): void {
     this.services.platform.storage.set('bleReconnectTimer', String(minutes))
-    this.waitToScanForConnectedDevice = minutes
     this.#awaitRescan()
   }
 
@@ -62,10 +74,10 @@ export class LinkChoice extends Service {
     this.#rescanTimer.after(this.waitToScanForConnectedDevice * 60_000, () => webSocketSvc.recheckForPairedDevice())
   }
 
-  /** To be asked on every redraw: while a paired module is out of reach, the countdown to the other link runs. */
+  /** To be asked on every redraw: while a paired module is out of reach, the countdown to the remote link runs. */
   followConnection(isConnected: boolean): void {
     if (isConnected || !this.services.Settings.blePinCode) this.endCountDown()
-    else this.#runCountDown()
+    else if (this.kind === 'local') this.#runCountDown()
   }
 
   #runCountDown(): void {

@@ -1,7 +1,9 @@
-import type { prepCanIn } from '../../classes/Filter/prepCanIn'
+import { isNeverShortened, type prepCanIn } from '../../classes/Filter/prepCanIn'
+import { logFrame } from '../../classes/ReadAndWrite/frameLog'
 import type { CanRxFrame } from '../../common/can'
 import { Listeners } from '../../common/Listeners'
 import { Service } from '../core/Service'
+import { LatestFrames } from './LatestFrames'
 
 /** What the app is told of a box on the coach's network that sends infrared codes. */
 const irGateway = (address: string) => ({
@@ -27,6 +29,8 @@ export abstract class LinkSvc extends Service {
   processCAN: (frames: CanRxFrame[]) => void = () => {}
   /** Puts back the bytes that the module leaves out of its frames. Until it is there, such frames are dropped. */
   canPrep: prepCanIn | undefined
+  /** What the coach has said up to now. */
+  readonly latest = new LatestFrames(this.listeners)
   /** The version of the module's AV data; empty when it has none. */
   avDataVersion = ''
   /** The addresses of the IR gateways that the app was told of. */
@@ -44,10 +48,15 @@ export abstract class LinkSvc extends Service {
   }
 
   /** Takes what the module has received, and puts back the bytes that it left out. */
-  handleCanRx(frames: CanRxFrame[]): void {
-    if (this.isShortening) {
-      if (!this.canPrep) return
-      for (const frame of frames) this.canPrep.prepCanFromObj(frame)
+  handleCanRx(received: CanRxFrame[]): void {
+    const frames = this.isShortening && !this.canPrep ? received.filter(isNeverShortened) : received
+    if (frames.length === 0) return
+    if (this.isShortening) for (const frame of frames) this.canPrep?.prepCanFromObj(frame)
+    const at = performance.now()
+    for (const frame of frames) {
+      frame.at = at
+      this.latest.keep(frame)
+      if (this.services.remoteHelp.remoteHelpOn) logFrame(frame)
     }
     this.processCAN(frames)
   }

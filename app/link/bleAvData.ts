@@ -4,8 +4,8 @@ import { BleConstants } from '../../classes/BLE/BleConstants'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { underWriteLock } from '../../classes/ReadAndWrite/underWriteLock'
+import { unlessMissing } from '../../classes/ReadAndWrite/unlessMissing'
 import { Utilities } from '../../common/Utilities'
-import { unlessMissing } from './bleFiles'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 const { BULK_FILE_ID_AV_DATA: FILE } = BleConstants

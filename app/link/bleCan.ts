@@ -1,4 +1,5 @@
 import { frameBytes } from '../../classes/ReadAndWrite/frameBytes'
+import { logSentFrame } from '../../classes/ReadAndWrite/frameLog'
 import { twoBytes } from '../../common/bytes'
 import type { CanCommand, CanTxFrame } from '../../common/can'
 import { canTxFrame } from '../../common/canTxFrame'
@@ -52,7 +53,8 @@ export const bleCan = {
     index: number,
     interval: number,
   ): Promise<Uint8Array> {
-    const message = [index + 1, START, ...twoBytes(interval), ...twoBytes(HOLD_TIME), ...bytesOf(command)]
+    const frame = frameOf(command)
+    const message = [index + 1, START, ...twoBytes(interval), ...twoBytes(HOLD_TIME), ...frameBytes(frame)]
     this.holds.set(paramID, message)
     return this.inTurn(async (ticket, connection) => {
       if (connection.type === 'connectionTypeLegacy') throw 'The module cannot repeat frames'
@@ -60,6 +62,7 @@ export const bleCan = {
       await connection.getParamater(ticket, paramID)
       if (this.holds.get(paramID) !== message) throw 'Stopped'
       if (!this.services.SocketSvc.takesCommands) throw 'The module takes no commands'
+      logSentFrame(frame)
       return connection.startIntervalMessage(ticket, paramID, message)
     }, true)
   },
@@ -85,9 +88,13 @@ export const bleCan = {
     index: number,
   ): Promise<Uint8Array> {
     const { SocketSvc, timers } = this.services
-    const message = [index + 1, STOP, commands.length, ...commands.flatMap(bytesOf)]
+    const frames = commands.map(frameOf)
+    const message = [index + 1, STOP, frames.length, ...frames.flatMap(frameBytes)]
     const stop = () =>
-      this.inTurn((ticket, connection) => connection.stopIntervalMessage(ticket, paramID, message), true)
+      this.inTurn((ticket, connection) => {
+        for (const frame of frames) logSentFrame(frame)
+        return connection.stopIntervalMessage(ticket, paramID, message)
+      }, true)
     this.holds.delete(paramID)
     const stopped = stop()
     // A module that has missed it would go on. What another touch has begun since then has a stop of its own.
@@ -97,7 +104,6 @@ export const bleCan = {
     const settled = stopped.finally(() => reminder.stop())
     settled.catch(() => {
       if (this.isAuthenticated && this.connection?.isConnected) return
-      const frames = commands.map(([, id, ...data]) => ({ id, ext: true as const, data }))
       const lost = new Moment()
       SocketSvc.stopLater(async link => {
         if (link === this) return stop()
@@ -110,4 +116,4 @@ export const bleCan = {
   },
 }
 
-const bytesOf = ([, id, ...data]: SplitCommand) => frameBytes({ id, data })
+const frameOf = ([, id, ...data]: SplitCommand): CanTxFrame => ({ id, ext: true, data })

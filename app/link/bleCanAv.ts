@@ -2,9 +2,12 @@ import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { AvDeviceId, AvDeviceUpdate } from '../../classes/CanAv/CanAvProtocol'
 import type { AvDatabaseUpdate } from '../../classes/CanAv/databaseUpdate'
 import type { StoredInstallation } from '../../classes/CanAv/storedInstallation'
+import type { AvZoneDevices } from '../../classes/CanAv/ZoneDeviceMap'
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { messageOf } from '../../common/errors'
+import { isRecord } from '../../common/records'
+import { storedJson } from '../core/stored'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /**
@@ -110,7 +113,24 @@ function ask(
   return undefined
 }
 
+/** The store's key for the map that the module has yet to get back. */
+const WITHDRAWN = 'withdrawnAvMap'
+
+const isMap = (stored: unknown): stored is AvZoneDevices => isRecord(stored)
+
 /** What the module's map and list are made of. */
-function installation({ services: { av_qvCtrl, configLoaderSvc } }: BleSocketSvc): StoredInstallation {
-  return { ...configLoaderSvc.storedAV()?.avData, getIRCodes: file => av_qvCtrl.getIRCodes(file) }
+function installation({ services }: BleSocketSvc): StoredInstallation {
+  const { av_qvCtrl, configLoaderSvc, platform } = services
+  const { storage } = platform
+  return {
+    ...configLoaderSvc.storedAV()?.avData,
+    getIRCodes: file => av_qvCtrl.getIRCodes(file),
+    get withdrawnMap() {
+      return storedJson(storage, WITHDRAWN, isMap) ?? undefined
+    },
+    set withdrawnMap(map) {
+      if (map) storage.set(WITHDRAWN, JSON.stringify(map))
+      else storage.remove(WITHDRAWN)
+    },
+  }
 }

@@ -8,6 +8,7 @@ import { PushNotificationFile, type PushRules } from '../../classes/Notification
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { underWriteLock } from '../../classes/ReadAndWrite/underWriteLock'
+import { unlessMissing } from '../../classes/ReadAndWrite/unlessMissing'
 import { messageOf } from '../../common/errors'
 import { Utilities } from '../../common/Utilities'
 import type { CoachConfig } from '../config/CoachConfig'
@@ -17,22 +18,28 @@ import { readFilter, useFilter } from './moduleFilter'
 
 const { WRITE_LOCK_TYPE } = BleConstants
 
-/** What the module says of a file that it does not have; on the plain link it is a number. */
-const missing = new Set(['file does not exist', 'failed [4]'])
-
 /** The filter file of a module is one of three, by its age. */
 function filterFileId({ isAvSupported, isFilterCanMasksSupported }: BleConnection): number {
   if (!isAvSupported) return BleConstants.BULK_FILE_ID_FILTER_DEPRECATED
   return isFilterCanMasksSupported ? BleConstants.BULK_FILE_ID_FILTER : BleConstants.BULK_FILE_ID_FILTER_LEGACY
 }
 
-/** The result of `work`, or undefined if the module doesn't have the file. */
-export async function unlessMissing<Result>(work: Promise<Result>): Promise<Result | undefined> {
+/**
+ * Whether the module has answered, though not with what was asked for.
+ *
+ * Of a link that is silent or lost this says nothing of the module: over another one, it may answer.
+ */
+export function isRefusal({ isConnected }: BleConnection, error: unknown): boolean {
+  return isConnected && messageOf(error) !== 'Timeout'
+}
+
+/** Another phone may have written the file while it was read, so one that seems damaged is read once more. */
+async function readTwice(connection: BleConnection, ticket: Ticket, fileId: number): Promise<Uint8Array> {
   try {
-    return await work
+    return await connection.fileRead(ticket, fileId)
   } catch (error) {
-    if (missing.has(messageOf(error))) return undefined
-    throw error
+    if (!isRefusal(connection, error)) throw error
+    return connection.fileRead(ticket, fileId)
   }
 }
 
@@ -91,17 +98,30 @@ export const bleFiles = {
   /** The part of the sync that finds out which bytes the module leaves out of its frames. */
   async syncFilter(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
     if (!connection.isFilterCanMasksSupported) return
+    this.canPrep = undefined
     const files = {
       getVersion: async (id: number) => (await connection.getFileVersion(ticket, id)).version,
-      read: (id: number) => connection.fileRead(ticket, id),
+      getChecksum: async (id: number) => (await connection.getFileInfo(ticket, id)).crc,
+      read: (id: number) => readTwice(connection, ticket, id),
     }
-    useFilter(this, await unlessMissing(readFilter(this, files)))
+    try {
+      useFilter(this, await unlessMissing(readFilter(this, files)))
+    } catch (error) {
+      if (!isRefusal(connection, error)) throw error
+      // Frames wait until the module has got another one.
+      console.error(`The filter of the module cannot be read: ${messageOf(error)}`)
+    }
   },
 
   /** Another phone may have given the module another filter, by which it leaves out other bytes from now on. */
-  configUnlocked(this: BleSocketSvc, { lockType }: LinkEventArgs<'writeUnlocked'>): void {
+  async configUnlocked(this: BleSocketSvc, { lockType }: LinkEventArgs<'writeUnlocked'>): Promise<void> {
     if (lockType?.id !== WRITE_LOCK_TYPE.CONFIG.id) return
-    this.inTurn((ticket, connection) => this.syncFilter(ticket, connection))
+    const { connection } = this
+    try {
+      await this.inTurn((ticket, connection) => this.syncFilter(ticket, connection))
+    } catch {
+      if (connection === this.connection) this.dropConnection()
+    }
   },
 
   // The push rules
@@ -166,10 +186,10 @@ async function writeConfigFiles(
 
 function readJson(link: BleSocketSvc, fileId: number): Promise<{ data: unknown }> {
   return link.inTurn(async (ticket, connection) => {
-    const bytes = await connection.fileRead(ticket, fileId)
     try {
-      return { data: JSON.parse(connection.unpackJson(bytes)) }
+      return { data: JSON.parse(connection.unpackJson(await readTwice(connection, ticket, fileId))) }
     } catch (error) {
+      if (!isRefusal(connection, error)) throw error
       console.error(error)
       throw 'Unreadable'
     }

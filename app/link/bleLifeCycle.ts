@@ -1,10 +1,14 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConnectionFactory } from '../../classes/BLE/BleConnectionFactory'
 import type { AdapterStatus } from '../../platform/Platform'
+import { Service } from '../core/Service'
+import { forgetChassis } from '../state/chassis'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /** In ms: how long an unused connection stays open while the app is in the background. */
 const IDLE_TIME = 60_000
+/** The same on an iPhone. That suspends the app within seconds, and would keep its place at the module for hours. */
+const IPHONE_IDLE_TIME = 500
 
 /** From the phone's Bluetooth to an open connection, and back. */
 export const bleLifeCycle = {
@@ -63,7 +67,7 @@ export const bleLifeCycle = {
 
   /** Forgets the module, and with it all that is stored but the identity of this phone. */
   unPair(this: BleSocketSvc): void {
-    const { Settings, RootState, backendSvc, configLoaderSvc, platform } = this.services
+    const { Settings, RootState, configLoaderSvc, platform } = this.services
     const { storage } = platform
     const { deviceUUIDKey } = Settings
     for (const item of [
@@ -82,8 +86,10 @@ export const bleLifeCycle = {
     }
     for (const key of storage.keys()) storage.remove(key)
     Settings.deviceUUIDKey = deviceUUIDKey
+    for (const service of Object.values(this.services)) if (service instanceof Service) service.forgetOwner()
     RootState.selectedFloorPlan = null
-    backendSvc.leaveCustomHome()
+    forgetChassis(this.services)
+    RootState.fwUpdateReminders = this.readFwUpdateReminders()
     configLoaderSvc.waits.secondaryCoachId.stop()
     this.BLEName = null
     this.bleDevices = new Map()
@@ -217,7 +223,12 @@ function lowerFlags(link: BleSocketSvc): void {
 }
 
 function awaitIdleness(link: BleSocketSvc): void {
-  link.idle.after(IDLE_TIME, () => closeIdleConnection(link))
+  const { RootState, SocketSvc, platform } = link.services
+  const isSuspendedSoon = platform.device.platform === 'ios' && !RootState.appState
+  link.idle.after(isSuspendedSoon ? IPHONE_IDLE_TIME : IDLE_TIME, () => {
+    if (isSuspendedSoon && SocketSvc.isFinishing) awaitIdleness(link)
+    else closeIdleConnection(link)
+  })
 }
 
 async function closeIdleConnection(link: BleSocketSvc): Promise<void> {

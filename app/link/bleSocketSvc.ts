@@ -155,7 +155,15 @@ export class BleSocketSvc extends LinkSvc implements Link {
   }
 
   get isShortening(): boolean {
-    return this.connection?.isFilterCanMasksSupported ?? false
+    const { connection } = this
+    if (!connection) return false
+    // What an older module does is known by its version.
+    return connection.isFilterCanMasksSupported || Number.isNaN(connection._stmVersion)
+  }
+
+  /** The module has a filter that nobody can read, and by which it leaves out bytes. */
+  get isFilterDamaged(): boolean {
+    return this.isSynced && this.isShortening && !this.canPrep
   }
 
   /** The connection, if anything can be sent on it. That there is none is logged. */

@@ -2,6 +2,7 @@ import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { messageOf } from '../../common/errors'
 import { isRecord } from '../../common/records'
+import { isRefusal } from './bleFiles'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /** What the module answers to a phone that finds all its phone slots taken. */
@@ -37,11 +38,16 @@ export const bleSync = {
 
 async function syncInTurn(link: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
   const { Settings, configLoaderSvc } = link.services
+  const isRefused = (error: unknown) => isRefusal(connection, error)
+  // The module may have got another filter since the last connection.
+  link.canPrep = undefined
   link.hearModule(connection)
   // The versions come first: what the connection can do depends on them.
   Settings.bleVersion = await connection.getBleVersion(ticket)
   Settings.stmVersion = await connection.getStmVersion(ticket)
-  Settings.wifiVersion = await connection.getWifiVersion(ticket)
+  // The Wi-Fi chip may be broken, and say nothing, while all the rest is well.
+  const wifiVersion = await unless(() => connection.isConnected, connection.getWifiVersion(ticket))
+  Settings.wifiVersion = wifiVersion ?? Settings.wifiVersion
   if (connection.isHwVersionSupported) {
     link.hwVersion = await connection.getHwVersion(ticket)
     Settings.hwVersion = link.hwVersion
@@ -49,9 +55,10 @@ async function syncInTurn(link: BleSocketSvc, ticket: Ticket, connection: BleCon
   link.setServerVersion()
   if (connection.isRegisterGuidSupported) await registerPhone(link, ticket, connection)
   await link.syncFilter(ticket, connection)
-  await link.syncAvDataVersion(ticket, connection)
-  if (connection.isAuthenticationLoggingSupported) await connection.getAuthenticationLog(ticket)
-  link.gcSyncDeviceList(await connection.getGlobalCacheDeviceList(ticket))
+  await unless(isRefused, link.syncAvDataVersion(ticket, connection))
+  if (connection.isAuthenticationLoggingSupported) await unless(isRefused, connection.getAuthenticationLog(ticket))
+  const irGateways = await unless(isRefused, connection.getGlobalCacheDeviceList(ticket))
+  if (irGateways) link.gcSyncDeviceList(irGateways)
 
   // The link may have been given up meanwhile.
   if (!link.isAuthenticated) throw 'Disconnected'
@@ -61,6 +68,20 @@ async function syncInTurn(link: BleSocketSvc, ticket: Ticket, connection: BleCon
   configLoaderSvc.requestDcLoadStatus2()
   link.emit('getServerConnectionStatus')
   link.listeners.raise('ready', {})
+}
+
+/** The answer, or nothing where it fails with an error that the panel can live with: what was known then stays. */
+async function unless<Result>(
+  isBearable: (error: unknown) => boolean,
+  answer: Promise<Result>,
+): Promise<Result | undefined> {
+  try {
+    return await answer
+  } catch (error) {
+    if (!isBearable(error)) throw error
+    console.error(`The module does not tell all: ${messageOf(error)}`)
+    return undefined
+  }
 }
 
 async function registerPhone(link: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {

@@ -141,8 +141,10 @@ function expectedFirmware({ hwVersion }: BleSocketSvc): typeof firstHardware {
 /** Whether the module needs an update. Also finds the bundles for it. */
 function firmwareOutOfDateCheck(link: BleSocketSvc): boolean {
   const { Settings, build } = link.services
-  const [ble, stm, esp] = [Settings.bleVersion, Settings.stmVersion, Settings.wifiVersion].map(text => text ?? '')
   const { currentBLEVersion, currentSTMVersion, currentESPVersion } = link
+  const [ble, stm] = [Settings.bleVersion, Settings.stmVersion].map(text => text ?? '')
+  // A broken Wi-Fi chip may never have told its version, and an update would not mend it.
+  const esp = Settings.wifiVersion ?? currentESPVersion
   const { latest, latestFromOldBLE, previous } = expectedFirmware(link)
   const address = (bundle: string) => `${build.firmwareStore}/${bundle}`
   link.updateToFirmwareVersions = joined(currentBLEVersion, currentSTMVersion, currentESPVersion)

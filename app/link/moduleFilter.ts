@@ -1,3 +1,4 @@
+import crc32 from 'crc-32'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
@@ -8,15 +9,24 @@ const { BULK_FILE_ID_FILTER: ID } = BleConstants
 /** How a link gets at the files of the module. */
 interface ModuleFiles {
   getVersion(id: number): Promise<string>
+  getChecksum(id: number): Promise<number>
   read(id: number): Promise<Uint8Array>
 }
 
-/** The filter by which the module forwards frames, if it has one. It is read only where the phone has another version. */
+/**
+ * The filter by which the module forwards frames, if it has one. It is read only where the phone has another one.
+ *
+ * Its version is that of the configuration, for which a newer panel may have made another filter: the checksum tells.
+ */
 export async function readFilter({ services }: LinkSvc, files: ModuleFiles): Promise<VardaneFile | undefined> {
+  const { Settings } = services
   const version = await files.getVersion(ID)
   if (version.trim() === '') return undefined
-  const { filterFile } = services.Settings
-  if (filterFile?.id === ID && filterFile.version === version) return filterFile
+  const { filterFile } = Settings
+  const isSame = filterFile?.id === ID && filterFile.version === version
+  if (isSame && crc32.buf(filterFile.bytes) >>> 0 === (await files.getChecksum(ID))) return filterFile
+  // By this one, nobody can read frames any more.
+  Settings.filterFile = null
   return new VardaneFile(ID, version, await files.read(ID))
 }
 

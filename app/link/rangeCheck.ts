@@ -4,7 +4,7 @@ import type { WebSocketSvc } from './webSocketSvc'
 const INTERVAL = 20_000
 const SCAN_TIME = 500
 
-/** Goes back to the local link as soon as the module is in reach again. */
+/** Goes back to the local link as soon as the module is in reach again, also while the relay server is not. */
 export const rangeCheck = {
   recheckForPairedDevice(this: WebSocketSvc): void {
     if (this.services.Settings.activeSvc === 'remote') this.lookout.every(INTERVAL, () => look(this))
@@ -12,8 +12,8 @@ export const rangeCheck = {
 }
 
 async function look(link: WebSocketSvc): Promise<void> {
-  const { RootState, Settings, SocketSvc, bleSocketSvc } = link.services
-  if (!link.isAuthenticated || link.authenticating) return
+  const { RootState, Settings, SocketSvc, bleSocketSvc, sideBarCtrl } = link.services
+  if (!RootState.appState || sideBarCtrl.bluetoothObstacle()) return
   // That a scan fails is in the log of Bluetooth.
   const modules = await bleSocketSvc.bleConnectionFactory?.scan(SCAN_TIME).catch(() => undefined)
   if (!link.lookout.running || !modules?.has(Settings.blePairedDevice ?? '')) return

@@ -1,3 +1,4 @@
+import { logSentFrame } from '../../classes/ReadAndWrite/frameLog'
 import type { CanCommand, CanRxFrame, CanTxFrame } from '../../common/can'
 import { canTxFrame } from '../../common/canTxFrame'
 import { isRecord } from '../../common/records'
@@ -8,6 +9,16 @@ import type { WebSocketSvc } from './webSocketSvc'
 /** So many frames may wait before the owner has to, and for how long, in ms. */
 const CROWD = 20
 const BUSY_TIME = 2000
+
+/**
+ * Commands with the messages that answer them, where the filters that older panels have written don't say so: from afar, such
+ * an answer waits for up to a minute.
+ */
+const answers: Record<number, string> = { 131013: '0x1FFC7', 130809: '0x1FFE2' }
+/** In ms after the last command: by then a device has answered. */
+const ANSWER_TIME = 2000
+
+const dgnOf = ({ id }: CanTxFrame) => (Number(id) >> 8) & 0x1ffff
 
 /** Indicator commands, which modules take only slowly. */
 const INDICATORS = 0xfed9
@@ -38,7 +49,13 @@ export const relayCan = {
 /** Three queues, each at a pace of its own. */
 export function relayPumps(link: WebSocketSvc) {
   const { RootState, timers } = link.services
-  const send = (frame: CanTxFrame) => link.emit('canMessage', frame)
+  const asking = new Map(Object.values(answers).map(answer => [answer, timers.create()]))
+  const send = (frame: CanTxFrame) => {
+    logSentFrame(frame)
+    link.emit('canMessage', frame)
+    const answer = answers[dgnOf(frame)]
+    asking.get(answer)?.after(ANSWER_TIME, () => link.requestCurrentStateByDgn(answer))
+  }
   const commands = new FramePump(timers, 50, frame => {
     if (commands.length > CROWD) {
       RootState.fullScreenLoadingPage = true
@@ -48,7 +65,9 @@ export function relayPumps(link: WebSocketSvc) {
     }
     send(frame)
   })
-  return { commands, indicators: new FramePump(timers, 100, send), delayed: new FramePump(timers, 100, send) }
+  // A question about a setting must not overtake the command that changes it.
+  const slow = () => new FramePump(timers, 100, send, () => commands.length > 0)
+  return { commands, indicators: slow(), delayed: slow() }
 }
 
 const isByte = (value: unknown) => Number.isInteger(value) && Number(value) >= 0 && Number(value) <= 0xff

@@ -4,8 +4,9 @@ import type { WebSocketSvc } from './webSocketSvc'
 
 /** So many connections are opened in a row before the next one waits. */
 const BURST = 15
-/** In ms. */
+/** In ms. Who only has something to say, and doesn't use the link, has more time. */
 const PAUSE = 1000
+const LONG_PAUSE = 10_000
 
 /** From an address to an open connection, and back. */
 export const relayConnection = {
@@ -14,21 +15,24 @@ export const relayConnection = {
     if (active) {
       // What this link has to tell ends with a way to reconnect, not with an update.
       this.moduleNotConnectedToCloud = false
-      this.resetSocketRemote()
-      return
+    } else {
+      this.lookout.stop()
+      this.alertFunction(this.moduleAlertMessage)
+      this.closeConnection()
     }
-    this.lookout.stop()
-    this.alertFunction(this.moduleAlertMessage)
-    this.closeConnection()
+    this.resetSocketRemote()
   },
 
-  /** Connects anew, as long as the app uses this link. */
+  /** Connects anew, as long as the app uses this link or has something to say. */
   resetSocketRemote(this: WebSocketSvc): void {
-    if (!this.active) return
-    this.peace.after(PAUSE, () => {
-      this.openings = 0
-    })
-    this.opening.after(this.openings < BURST ? 0 : PAUSE, () => this.openConnection())
+    if (this.active) {
+      this.peace.after(PAUSE, () => {
+        this.openings = 0
+      })
+      this.opening.after(this.openings < BURST ? 0 : PAUSE, () => this.openConnection())
+    } else if (this.unsaid) {
+      this.opening.after(LONG_PAUSE, () => this.openConnection())
+    }
   },
 
   openConnection(this: WebSocketSvc): void {
@@ -84,7 +88,7 @@ function lost(link: WebSocketSvc): void {
 export const connectionListeners: OwnListeners = {
   connect(link) {
     link.services.RootState.vardaneServerConnection = true
-    link.alertFunction()
+    if (link.active) link.alertFunction()
     link.isConnected = true
     awaitEntry(link)
   },

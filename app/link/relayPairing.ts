@@ -2,7 +2,7 @@ import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
 import type { OwnListeners } from './relayEvents'
 import type { WebSocketSvc } from './webSocketSvc'
 
-/** In ms: how long a phone waits to be let in before it introduces itself again, and how long it wants others kept out. */
+/** In ms: how long a phone waits to be let in before it introduces itself again. */
 const PATIENCE = 10_000
 
 const messages = {
@@ -33,35 +33,41 @@ export const relayPairing = {
 
   /** Keeps other phones out while the module updates its firmware. */
   blockRemoteConnection(this: WebSocketSvc): void {
-    this.unblocking.stop()
-    this.blocking.after(PATIENCE, () => {})
-    this.openConnection()
+    say(this, 'blockRemoteConnection')
   },
 
+  /** Lets them in again: as soon as there is a way to the relay server, even if the panel was restarted meanwhile. */
   unblockRemoteConnection(this: WebSocketSvc): void {
-    this.blocking.stop()
-    this.unblocking.after(PATIENCE, () => {})
-    this.openConnection()
+    say(this, 'unblockRemoteConnection')
   },
 }
 
+function say(link: WebSocketSvc, request: WebSocketSvc['unsaid']): void {
+  const { Settings } = link.services
+  Settings.blockedCoach ??= Settings.coachId
+  link.unsaid = request
+  link.openConnection()
+}
+
+/** Answers who is there. What this phone has to say comes first; only then does it want to be let in. */
 function identify(link: WebSocketSvc): void {
-  const { coachId, blePinCode } = link.services.Settings
-  if (link.blocking.running) {
-    link.blocking.stop()
-    link.emit('blockRemoteConnection', { channel: coachId })
-  } else if (link.unblocking.running) {
-    link.emit('unblockRemoteConnection', { channel: coachId })
-  } else {
+  const { Settings } = link.services
+  const { unsaid } = link
+  if (unsaid) {
+    link.emit(unsaid, { channel: Settings.blockedCoach })
+    link.unsaid = undefined
+    if (unsaid === 'unblockRemoteConnection') Settings.blockedCoach = null
+  } else if (link.active) {
     link.emit('ackIdentity')
-    link.pair(coachId, blePinCode)
+    link.pair(Settings.coachId, Settings.blePinCode)
   }
-  awaitEntry(link)
+  if (link.active) awaitEntry(link)
+  else if (!Settings.blockedCoach) link.closeConnection()
 }
 
 /** Has the phone introduce itself again, asked or not, unless it is let in before. */
 export function awaitEntry(link: WebSocketSvc): void {
-  if (link.active) link.pairingRetry.after(PATIENCE, () => identify(link))
+  link.pairingRetry.after(PATIENCE, () => identify(link))
 }
 
 function accepted(link: WebSocketSvc, coachID: unknown): void {

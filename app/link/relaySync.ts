@@ -1,5 +1,6 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { isIpAddress } from '../../classes/ReadAndWrite/ipAddress'
+import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import { readFile } from '../../classes/ReadAndWrite/readFile'
 import { messageOf } from '../../common/errors'
 import { readFilter, useFilter } from './moduleFilter'
@@ -20,6 +21,8 @@ const supportedSince = {
 /** In ms: what the module has for its answers when a file is read, and for each block but the first. */
 const ANSWER = 2000
 const BLOCK = 6000
+/** In ms: after this a filter that could not be read is asked for again. */
+const FILTER_PAUSE = 10_000
 
 /** Brings the panel in step with the module after the relay server has let it in. */
 export const relaySync = {
@@ -35,6 +38,11 @@ export const relaySync = {
     } catch (reason) {
       console.log(`Not synced: ${messageOf(reason)}`)
     }
+  },
+
+  /** Another phone may have given the module another filter. */
+  configUnlocked(this: WebSocketSvc, { lockType }: LinkEventArgs<'writeUnlocked'>): void {
+    if (lockType?.id === BleConstants.WRITE_LOCK_TYPE.CONFIG.id && this.supports('masks')) renewFilter(this)
   },
 
   /** Has the module send the latest frame of every message again. */
@@ -54,6 +62,8 @@ async function syncInOrder(link: WebSocketSvc): Promise<void> {
   const { RootState, Settings, configLoaderSvc } = link.services
   // The versions come first: what the module can do depends on them.
   const { version } = await link.ask('stmVersion')
+  // The module may have got another filter since the last connection.
+  link.canPrep = undefined
   keepVersions(link, { stmVersion: version, wifiVersion: Settings.wifiVersion })
   if (link.supports('masks')) await syncFilter(link)
   // Before this, nobody could read the answers.
@@ -92,11 +102,34 @@ function keepVersions(
   Settings.serverVersion = versions
 }
 
-/** If the module's filter cannot be read, the one that the phone has is the best guess. */
+/** A filter that cannot be read now is asked for again, since frames have to wait for it. */
 async function syncFilter(link: WebSocketSvc): Promise<void> {
-  const files = { getVersion: (id: number) => getVersion(link, id), read: (id: number) => read(link, id) }
-  const { filterFile } = link.services.Settings
-  useFilter(link, await orElse(readFilter(link, files), filterFile ?? undefined))
+  const { socket, services } = link
+  const files = {
+    getVersion: (id: number) => getVersion(link, id),
+    getChecksum: async (id: number) => (await getInfo(link, id)).crc,
+    read: (id: number) => read(link, id),
+  }
+  try {
+    useFilter(link, await readFilter(link, files))
+  } catch (error) {
+    if (error === 'Disconnected') throw error
+    console.log(`The filter of the module was not read: ${messageOf(error)}`)
+    const { filterFile } = services.Settings
+    // As long as nothing says otherwise, it is the one that the phone has.
+    if (filterFile) useFilter(link, filterFile)
+    else services.timers.after(FILTER_PAUSE, () => socket === link.socket && renewFilter(link))
+  }
+}
+
+/** Finds out by which filter the module forwards frames now, and what they have said meanwhile. */
+function renewFilter(link: WebSocketSvc): void {
+  link.canPrep = undefined
+  syncFilter(link).then(
+    () => link.requestCurrentState(),
+    // The next connection begins with it.
+    () => {},
+  )
 }
 
 /** The result, or `otherwise` where a file cannot be read: only the end of the connection ends the sync. */
@@ -117,10 +150,13 @@ async function getVersion(link: WebSocketSvc, id: number): Promise<string> {
   return String(version ?? '')
 }
 
-async function read(link: WebSocketSvc, id: number): Promise<Uint8Array> {
+async function getInfo(link: WebSocketSvc, id: number): Promise<{ length: number; crc: number }> {
   const { size, checksum } = await link.ask('fileInfo', { id }, { within: ANSWER })
-  const info = { length: Number.parseInt(size, 16), crc: Number.parseInt(checksum, 16) }
-  return readFile(info, async offset => {
+  return { length: Number.parseInt(size, 16), crc: Number.parseInt(checksum, 16) }
+}
+
+async function read(link: WebSocketSvc, id: number): Promise<Uint8Array> {
+  return readFile(await getInfo(link, id), async offset => {
     const { uuid } = await link.ask('fileRead', { id, offset }, { within: offset ? BLOCK : ANSWER })
     return Uint8Array.from(String(uuid).match(/../g) ?? [], byte => Number.parseInt(byte, 16))
   })

@@ -40,10 +40,8 @@ export class WebSocketSvc extends LinkSvc implements Link {
   registrationId: string | undefined
   /** The relay server keeps this phone out while the module updates its firmware. */
   connectionBlockedDueToFWUpdate = false
-  /** While it runs, this phone wants all others to be kept out. */
-  readonly blocking = this.services.timers.create()
-  /** While it runs, this phone wants all others to be let in again. */
-  readonly unblocking = this.services.timers.create()
+  /** What the relay server has yet to hear: that it is to keep the other phones of a coach out, or to let them in again. */
+  unsaid: 'blockRemoteConnection' | 'unblockRemoteConnection' | undefined
 
   // What the owner is told of the link
   moduleAlert = false
@@ -72,6 +70,9 @@ export class WebSocketSvc extends LinkSvc implements Link {
   constructor(services: Services) {
     super(services)
     for (const [event, listener] of Object.entries(ownListeners)) this.on(event, told => listener(this, told ?? {}))
+    this.messageIoApi.on('writeUnlocked', ({ args }) => this.configUnlocked(args))
+    if (services.Settings.blockedCoach) this.unsaid = 'unblockRemoteConnection'
+    this.resetSocketRemote()
   }
 
   override get takesCommands(): boolean {

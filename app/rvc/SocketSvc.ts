@@ -10,6 +10,7 @@ import type { Link, LinkKind, PhoneIdentity, ServerConnection } from '../link/Li
 import { LinkChoice } from '../link/LinkChoice'
 import { PendingStops } from '../link/PendingStops'
 import type { Services } from '../services'
+import { Silence } from './Silence'
 
 /** The one door to the module: behind it stand the local and the remote link, one of them active. */
 export class SocketSvc extends Service {
@@ -27,8 +28,7 @@ export class SocketSvc extends Service {
   /** How many commands have not left yet. */
   #leaving = 0
   #device: DeviceInformation
-  /** When the coach was within hearing again. */
-  #hearsSince = 0
+  readonly #silence = new Silence(this.services)
 
   constructor(services: Services) {
     super(services)
@@ -40,9 +40,6 @@ export class SocketSvc extends Service {
     for (const link of Object.values(links)) {
       link.processCAN = frames => this.processCAN(frames)
       link.on('open', () => this.services.aquaHotSvc.endTest())
-      link.on('ready', () => {
-        this.#hearsSince = Date.now()
-      })
     }
     bleSocketSvc.on('ready', () => this.#enter(() => this.setActiveSocket('local')))
     platform.lifeCycle.on('ready', () => this.#readAppState())
@@ -107,16 +104,27 @@ export class SocketSvc extends Service {
     return this.#leaving > 0
   }
 
+  /** Whether something has yet to leave before the way to the module may close. */
+  get isFinishing(): boolean {
+    return this.isSending || this.#stops.areWaiting
+  }
+
   /** Has what ends something sent as soon as a link is open, if that is within two minutes or so many ms. */
   stopLater(...stop: Parameters<PendingStops['add']>): void {
     this.#stops.add(...stop)
   }
 
-  /** Sends commands that nobody waits for, each when the one before has left. A touch goes out between them. */
-  sendOneByOne(commands: CanCommand[]): void {
-    if (this.services.RootState.blockCan) return
+  /**
+   * Sends commands one by one, each when the one before has left. A touch goes out between them.
+   *
+   * It fails when one cannot leave, which is logged: whoever has no use for that can leave it alone.
+   */
+  sendOneByOne(commands: CanCommand[]): Promise<void> {
     const frames = commands.map(canTxFrame).filter(frame => frame !== undefined)
-    this.#link.sendOneByOne(frames).catch(reason => console.log(messageOf(reason)))
+    const { blockCan } = this.services.RootState
+    const sent = blockCan ? Promise.reject('The bus is blocked') : this.#link.sendOneByOne(frames)
+    sent.catch(reason => console.log(messageOf(reason)))
+    return sent
   }
 
   /** Sends a command at the pace that the module keeps up with. */
@@ -142,13 +150,12 @@ export class SocketSvc extends Service {
     this.processCANImpl(frames)
   }
 
-  /** Runs `action` once a device has been silent for so many ms. Without a link it is not heard, which says nothing of it. */
+  /**
+   * Runs `action` once the message that is being read was not heard again for so many ms, or for longer where the module may
+   * hold it back for longer. While there is no link nothing is heard, which says nothing of the device.
+   */
   awaitSilence(timer: Timer, ms: number, action: () => void): void {
-    timer.after(ms, () => {
-      const wasHeard = this.isReady() && Date.now() - this.#hearsSince >= ms
-      if (wasHeard) action()
-      else this.awaitSilence(timer, ms, action)
-    })
+    this.#silence.await(timer, ms, action)
   }
 
   requestCurrentState(): void {
@@ -297,7 +304,9 @@ export class SocketSvc extends Service {
   /** The phone as the module and the relay server know it. */
   getDevice(): PhoneIdentity {
     const { Settings, RootState } = this.services
-    Settings.deviceUUIDKey ??= `${this.#device.uuid}${Date.now()}`
+    const { uuid } = this.#device
+    // The backup of another phone brings its key as well: the module would take the two for one.
+    if (!Settings.deviceUUIDKey?.startsWith(uuid)) Settings.deviceUUIDKey = `${uuid}${Date.now()}`
     RootState.alreadyPaired = Boolean(Settings.coachId)
     return Object.assign(this.#device, { deviceUUIDKey: Settings.deviceUUIDKey, coachID: Settings.coachId })
   }

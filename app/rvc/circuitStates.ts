@@ -1,6 +1,8 @@
 import type { CanData } from '../../common/can'
 import type { Services } from '../services'
 
+const NO_DATA = 0xff
+
 /** AABB: the reading of a tank, or an indicator of the hydronic heater. Byte 0 is the circuit. */
 export function readSensor(services: Services, data: CanData): void {
   const sensor = services.dgnSvc.circuits.AABB?.[data[0]]
@@ -20,10 +22,10 @@ export function readCircuitState(services: Services, key: string, data: CanData)
     RootState.emsDisable = data[7] !== 1
     return
   }
-  if (refName === 'agsStatus') services.choices.report(powerSvc.power, { ags: data[2] === 1 })
+  if (refName === 'agsStatus' && data[2] !== NO_DATA) services.choices.report(powerSvc.power, { ags: data[2] === 1 })
   if (refName === 'shoreBreakerSize') powerSvc.ADVANCE_AGS_STATUS(data)
   const circuit = dgnSvc.circuitAt(key, data[0])
-  if (circuit) services.choices.report(circuit, { state: data[1] > 0 })
+  if (circuit && data[1] !== NO_DATA) services.choices.report(circuit, { state: data[1] > 0 })
 }
 
 /** A tank may have a condition under which its own standard status counts, and not this reading. */
@@ -41,7 +43,7 @@ function readTank({ RootState, evalSvc, socketCanSvc, tankSvc }: Services, refNa
 }
 
 function readOption(services: Services, data: CanData): void {
-  const { RootState, backendSvc, dgnSvc } = services
+  const { backendSvc, dgnSvc } = services
   backendSvc.option(data)
   switch (String(dgnSvc.circuitAt('E210', data[0])?.type).toLowerCase()) {
     case 'e210power':
@@ -51,6 +53,6 @@ function readOption(services: Services, data: CanData): void {
       services.powerSvc.E210_AGS_TRIGGER_STATUS(data)
       break
     case 'quiettime':
-      RootState.quietTimeEnabled = data[4] === 0
+      services.powerSvc.tellQuietTime(data[4])
   }
 }

@@ -1,4 +1,5 @@
-import type { CanData } from '../../common/can'
+import type { CanData, CanRxFrame } from '../../common/can'
+import { identityVariables } from '../config/identity'
 import type { Services } from '../services'
 
 /** Coaches built to order, by the two numbers with which they announce themselves. */
@@ -40,16 +41,17 @@ export function replayCoachId({ configLoaderSvc, platform }: Services): void {
 }
 
 /** The coach says who it is by itself (FACF), or in configuration variables of bank 1 (5FCE). */
-export function readCoachId(services: Services, key: string, data: CanData): void {
+export function readCoachId(services: Services, frame: CanRxFrame): void {
   const { configLoaderSvc, platform } = services
+  const { data } = frame
   if (configLoaderSvc.hasCustomID) return
   if (data[0] === 0x49 && data[1] === 0xcc) {
     readCustomCoach(services, data)
-  } else if (key === 'FACF') {
+  } else if (frame.DGN === 'FACF') {
     platform.storage.set('floorplanID', data.join())
     configLoaderSvc.setFloorPlan(data)
   } else {
-    readIdentityVariable(services, data)
+    readIdentityVariable(services, frame)
   }
 }
 
@@ -64,14 +66,22 @@ function readCustomCoach({ RootState, configLoaderSvc }: Services, data: CanData
 }
 
 /** A coach that has forgotten its variables answers them empty; then it is identified by its own messages again. */
-export function readIdentityVariable({ configLoaderSvc, platform, socketCanSvc }: Services, data: CanData): void {
-  const [, bank, value] = data
+export function readIdentityVariable({ configLoaderSvc, platform, socketCanSvc }: Services, frame: CanRxFrame): void {
+  const { SA, data } = frame
+  const [variable, bank, value] = data
   if (bank !== 1) return
+  if (identityVariables.includes(variable)) {
+    configLoaderSvc.identityAnswers.set(`${SA} ${variable}`, [variable, value])
+  }
+  // As long as the coach is being told which one it is, what it says may be half of that.
+  if (configLoaderSvc.isTelling()) return
   if (value !== 255) {
     socketCanSvc.emptyAnswers = 0
     configLoaderSvc.processCustomCoachId(data)
   } else if (socketCanSvc.emptyAnswers < 26) {
     socketCanSvc.emptyAnswers++
+    // What it has said of this one before is no part of what it says next.
+    configLoaderSvc.identityParts.delete(variable)
   } else {
     socketCanSvc.emptyAnswers = 0
     platform.storage.remove('hasCustomID')

@@ -13,11 +13,18 @@ export function readDeviceMessage(services: Services, frame: CanRxFrame): void {
   if (key === 'FECA' && data[1] === 128) {
     for (const device of services.powerSvc.batteryReaders('DM_RV', data)) device.DM_RV(data, frame)
   }
-  dgnSvc.deviceList?.informationRequestCheck(frame)
+  if (!isPast(services, frame)) dgnSvc.deviceList?.informationRequestCheck(frame)
   dgnSvc.evaluateHardwareConditions()
   if (key.startsWith('EF')) return
   findHeater(services)
   readSolarChargers(services, frame)
+}
+
+/** What is read again doesn't show that a device is still there. Only a new list of devices needs it, if it isn't too old. */
+function isPast({ dgnSvc, socketCanSvc }: Services, { DGN: key, SA, at = 0 }: CanRxFrame): boolean {
+  const { devices, timeout } = dgnSvc.deviceList ?? {}
+  if (!socketCanSvc.isReadingAgain || key !== 'FED8' || !devices || !timeout) return false
+  return devices[SA ?? -1] !== undefined || performance.now() - at > timeout
 }
 
 function readInverterFirmware(services: Services, { data }: CanRxFrame): void {
@@ -37,10 +44,11 @@ function findHeater({ aquaHotSvc, backendSvc, dgnSvc }: Services): void {
 }
 
 /** Solar chargers tell whether they are well. The one on view is asked for its configuration as often as it speaks. */
-function readSolarChargers({ backendSvc, powerSvc }: Services, { DGN: key, SA, data }: CanRxFrame): void {
+function readSolarChargers({ backendSvc, powerSvc, socketCanSvc }: Services, { DGN: key, SA, data }: CanRxFrame): void {
   const tellsHealth = key === 'FECA' && !powerSvc.hasFSIChargers
   for (const charger of powerSvc.solarChargersAt(SA)) {
     if (tellsHealth) charger.readDiagnosticInfo(data)
-    if (backendSvc.requestSolarConfigStatus && charger === powerSvc.currentSolarCharger) charger.requestConfiguration()
+    const isAsked = backendSvc.requestSolarConfigStatus && !socketCanSvc.isReadingAgain
+    if (isAsked && charger === powerSvc.currentSolarCharger) charger.requestConfiguration()
   }
 }

@@ -105,7 +105,9 @@ export class DgnSvc extends Service {
     this.doorLocks = registry()
     this.lifts = registry()
     this.bedLift = registry()
+    this.bedSlide = undefined
     this.machines = registry()
+    this.machinesNotEmpty = true
     this.lightUtilities = registry()
     this.homeScreenUtilities = registry()
     this.hvacUtilities = registry()

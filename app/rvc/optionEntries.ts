@@ -43,10 +43,11 @@ function readHeaterKind({ RootState, tankSvc }: Services, value: number): number
 }
 
 function applyOption(services: Services, option: CvCircuit, instance: number, value: number): void {
-  const { RootState, hvacSvc, powerSvc } = services
+  const { hvacSvc, powerSvc, socketCanSvc } = services
   if (option.type === 'tempChange') {
     const units = value === 1 ? 'Fahrenheit' : 'Celsius'
-    if (hvacSvc.tempUnits !== units) hvacSvc.changeTempUnits()
+    // The owner may have chosen other units since.
+    if (hvacSvc.tempUnits !== units && !socketCanSvc.isReadingAgain) hvacSvc.changeTempUnits()
   }
 
   const type = String(option.type).toLowerCase()
@@ -56,7 +57,7 @@ function applyOption(services: Services, option: CvCircuit, instance: number, va
   } else if (type === 'dalwynemsoverride') {
     services.choices.report(option, { state: value === 1 })
   } else if (type === 'quiettime') {
-    RootState.quietTimeEnabled = value === 0
+    powerSvc.tellQuietTime(value)
   } else if (type === 'chargestatus') {
     const { house } = powerSvc.calmetra
     if (house) house.isDalwynCharge = value !== 0

@@ -13,6 +13,10 @@ export interface DgnFunction {
 
 /** Messages in which a device tells of itself: its faults, a long text (announced, then in packets), its configuration. */
 const deviceKeys = new Set(['FECA', 'ECFF', 'EBFF', 'FED8'])
+/** Messages in which the coach tells what it has, and how it is set. What others say may mean something only with them. */
+const optionKeys = new Set(['5FCE', 'E210', 'FFEF', 'FFB8'])
+/** In ms: so that many new options in a row have all the rest read again once. */
+const MOMENT = 100
 /** Messages whose byte 1 is the state of the circuit that byte 0 names. */
 const circuitKeys = new Set(['AABB', 'E210', 'FFB7'])
 
@@ -29,6 +33,15 @@ export class SocketCanSvc extends Service {
   readonly allSolarTimers = Array.from({ length: 7 }, () => this.services.timers.create())
   /** How many identity variables in a row came without a value. */
   emptyAnswers = 0
+  /** The frame that is being read, as the link has given it. */
+  reading: CanRxFrame | undefined
+  /** What is being read has been read before: it opens nothing, and asks for nothing. */
+  isReadingAgain = false
+  readonly #nextReading = this.services.timers.create()
+  /** What each option has said last. */
+  readonly #options = new Map<string, string>()
+  /** What feeds the coach, as far as is known. */
+  #supply: string | undefined
   #started = false
   /** Frames have come while none was routed. */
   #hasMissed = false
@@ -45,38 +58,86 @@ export class SocketCanSvc extends Service {
   override forgetCoach(): void {
     this.ignoreInstance.clear()
     this.dgnFunctions.clear()
+    this.#options.clear()
+    this.#supply = undefined
   }
 
   /** Takes a list of frames from the module. One that cannot be read costs the others nothing. */
   processCAN(frames: CanRxFrame[]): void {
-    const { RootState, SocketSvc } = this.services
+    const { RootState } = this.services
     if (!this.#started) startIdentification(this.services)
     this.#started = true
     // The module tells only once that the ignition is on, which machinery must know.
-    if (this.#hasMissed && !RootState.blockCan) SocketSvc.requestCurrentState()
+    if (this.#hasMissed && !RootState.blockCan) this.#readLatest()
     this.#hasMissed = RootState.blockCan
     if (RootState.blockCan) return
+    this.#read(frames)
+    this.#noteSupply()
+    RootState.apply()
+  }
+
+  /**
+   * Has all that the coach has said up to now read once more, in a moment.
+   *
+   * To be called wherever something was made, shown or changed on which it depends what a frame means: those that came before
+   * may not come again for long.
+   */
+  readAgain(): void {
+    if (!this.#nextReading.running) this.#nextReading.after(MOMENT, () => this.#readLatest())
+  }
+
+  #readLatest(): void {
+    const { RootState, bleSocketSvc, webSocketSvc } = this.services
+    const link = [bleSocketSvc, webSocketSvc].find(({ active }) => active)
+    // Without a link, the next coach may be another one.
+    if (RootState.blockCan || !link?.isAuthenticated) return
+    this.isReadingAgain = true
+    // The first time may make devices for which some of it was meant.
+    for (let times = 0; times < 2; times++) this.#read(link.latest)
+    this.isReadingAgain = false
+  }
+
+  #read(frames: Iterable<CanRxFrame>): void {
     // The module may tell the coach's state right after the configuration, and only once.
     if (this.dgnFunctions.size === 0) this.#buildTable()
     for (const frame of frames) {
+      this.reading = frame
       try {
         this.#route(frame)
       } catch (error) {
         console.error(`CAN frame ${frame?.DGN}: ${error}`, error)
       }
     }
-    RootState.apply()
+    this.reading = undefined
   }
 
-  #route(frame: CanRxFrame): void {
+  #route(received: CanRxFrame): void {
     const { dgnSvc } = this.services
-    const [page, key] = splitDgn(frame)
-    frame.DGN = key
-    if (dgnSvc.canTrace) dgnSvc.saveCan(key, frame.data)
+    const [page, key] = splitDgn(received)
+    const frame = { ...received, DGN: key }
+    if (dgnSvc.canTrace && !this.isReadingAgain) dgnSvc.saveCan(key, frame.data)
     if (frame.data.length < 8) throw new Error('fewer than eight bytes')
     if (deviceKeys.has(key) || key.startsWith('EF')) readDeviceMessage(this.services, frame)
     this.#dispatch(frame, page)
     if (circuitKeys.has(key)) readCircuitState(this.services, key, frame.data)
+    if (optionKeys.has(key)) this.#noteOption(frame)
+  }
+
+  /** Whether a load is shed, and what a line is of, depends on what feeds the coach. */
+  #noteSupply(): void {
+    const { generatorInput, power } = this.services.powerSvc
+    const supply = [power.acPower?.active, power.acPower?.genText, generatorInput].join()
+    if (this.#supply !== undefined && supply !== this.#supply) this.readAgain()
+    this.#supply = supply
+  }
+
+  #noteOption({ DGN: key, data }: CanRxFrame): void {
+    const [number, bank] = data
+    const option = [key, number, key === '5FCE' && bank].join()
+    const said = data.join()
+    if (this.#options.get(option) === said) return
+    this.#options.set(option, said)
+    if (!this.isReadingAgain) this.readAgain()
   }
 
   /** Hands a frame to whoever reads its message, or else to whoever reads its whole group of messages. */
@@ -88,9 +149,9 @@ export class SocketCanSvc extends Service {
       readSensor(this.services, data)
     } else if (entry) {
       entry.functionCall(frame)
-      if (key === '5FCE') readIdentityVariable(this.services, data)
+      if (key === '5FCE' && !this.isReadingAgain) readIdentityVariable(this.services, frame)
     } else if (key === 'FACF' || key === '5FCE') {
-      readCoachId(this.services, key, data)
+      if (!this.isReadingAgain) readCoachId(this.services, frame)
     } else {
       this.#mentionOnce(key)
     }

@@ -23,6 +23,8 @@ const blankReadings = {
 }
 
 const NO_DATA = 0xff
+/** In ms. */
+const SOLAR_SILENCE = 50_000
 
 /** The first bits of the lamps in a fault message: protect, amber warning, red stop, malfunction. */
 const lamps = [0, 2, 4, 6]
@@ -137,9 +139,9 @@ export function DEVICE_DATA({ powerSvc }: Services, frame: CanRxFrame): void {
 /** The shunts of Go Power! tell their faults in the same message. */
 export function SOLAR_DC_SOURCE_STATUS(services: Services, frame: CanRxFrame): void {
   const { powerSvc } = services
-  const shunt = shuntAt(services, frame)
+  const shunt = shuntAt(services, frame, true)
   const [charger] = powerSvc.solarChargersAt(frame.SA)
-  if (shunt) shunt.DC_SOURCE_STATUS_6(frame.data)
+  if (shunt) shunt.DC_SOURCE_STATUS_6(frame.data, frame)
   else if (powerSvc.solarDcSource[charger?.number]?.type === 'solarPanel') charger.DC_SOURCE_STATUS_1(frame.data)
 }
 
@@ -155,7 +157,7 @@ export function SOLAR_CONFIG_STATUS(services: Services, frame: CanRxFrame): void
 function isForOthers(services: Services, frame: CanRxFrame): boolean {
   const { raza } = services.powerSvc
   const { data } = frame
-  const shunt = shuntAt(services, frame)
+  const shunt = shuntAt(services, frame, GoPowerShunt.isAbout(data))
   if ([0x20, 0x29, 0x68].includes(data[0]) && [0xcf, 0xd7].includes(data[1])) {
     services.exteriorSvc.validSystem?.VALID_SLIDES(data)
   } else if (data[0] === 0x2a && raza) {
@@ -168,10 +170,11 @@ function isForOthers(services: Services, frame: CanRxFrame): boolean {
   return true
 }
 
-/** The shunts of the coach, if it is one of them that speaks. */
-function shuntAt({ powerSvc }: Services, { SA }: CanRxFrame): GoPowerShunt | undefined {
+/** The shunts of the coach, if it is one of them that speaks. Old modules don't tell who does; then `otherwise` counts. */
+function shuntAt({ powerSvc }: Services, { SA }: CanRxFrame, otherwise: boolean): GoPowerShunt | undefined {
   const system = powerSvc.batterySystem()
-  return system instanceof GoPowerShunt && GoPowerShunt.isAt(SA) ? system : undefined
+  const isTheirs = SA === undefined ? otherwise : GoPowerShunt.isAt(SA)
+  return system instanceof GoPowerShunt && isTheirs ? system : undefined
 }
 
 /** Hands the status of a load or dimmer to the service that owns circuits of this type. */
@@ -209,9 +212,11 @@ function processType(
   }
 }
 
-/** Blanks the readings of a charger unless it speaks again within 50 s. */
-function solarReset({ powerSvc, socketCanSvc }: Services, [instance]: CanData): void {
-  socketCanSvc.allSolarTimers[instance]?.after(50_000, () => {
+/** Blanks the readings of a charger that falls silent. */
+function solarReset({ SocketSvc, powerSvc, socketCanSvc }: Services, [instance]: CanData): void {
+  const timer = socketCanSvc.allSolarTimers[instance]
+  if (!timer) return
+  SocketSvc.awaitSilence(timer, SOLAR_SILENCE, () => {
     const charger = powerSvc.solarChargers[instance]
     if (charger) Object.assign(charger, blankReadings)
   })

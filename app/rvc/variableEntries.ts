@@ -48,7 +48,7 @@ type StandIn = CvCircuit & { disabledBy?: Record<string, { disableValues: number
 
 /** 5FCE: byte 0 is the variable, byte 1 its bank, byte 2 its value. */
 export function ADVANCE_AGS_STATUS(services: Services, { data }: CanRxFrame): void {
-  const { RootState, configLoaderSvc, dgnSvc, powerSvc } = services
+  const { configLoaderSvc, dgnSvc, powerSvc } = services
   const [number, bank, value] = data
   const variable: CvCircuit | undefined = dgnSvc.circuitAt('cvCircuits', number)
   if (variable?.type) {
@@ -59,7 +59,7 @@ export function ADVANCE_AGS_STATUS(services: Services, { data }: CanRxFrame): vo
     for (const part of partsOf(services, variable)) processCV(services, part, data)
     if (variable.waitForInitCvStatus) delete configLoaderSvc.cvCircuitsToWaitFor[number]
   }
-  if (number === 4) RootState.quietTimeEnabled = value === 0
+  if (number === 4) powerSvc.tellQuietTime(value)
   else if (isGeneratorVariable(services, number)) powerSvc.ADVANCE_AGS_STATUS(data)
   else if (!configLoaderSvc.hasCustomID) configLoaderSvc.setFloorPlan(data)
 }

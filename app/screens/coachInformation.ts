@@ -23,6 +23,13 @@ export const coachInformation = {
     return `${make} ${ver}:${isLong ? '<br>' : ' '}${model}`
   },
 
+  /** The module's way to the internet: its name, or at least that there is one, since the panel has come over it. */
+  moduleNetwork(this: SettingsCtrl): string {
+    const { SocketSvc, bleSocketSvc } = this.services
+    const { networkConnection } = bleSocketSvc
+    return networkConnection === 'None' && SocketSvc.activeSocket() === 'remote' ? 'Connected' : networkConnection
+  },
+
   /** Fetches the configuration of the coach again. */
   downloadUpdate(this: SettingsCtrl): void {
     const { bleSocketSvc, configLoaderSvc } = this.services

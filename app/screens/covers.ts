@@ -9,7 +9,7 @@ export const covers = {
       this.services
     const { removingDevices } = backendSvc
     const { tooManyDevices } = bleSocketSvc
-    const { configTestMode, localConfig, remoteConfig } = configLoaderSvc
+    const { configTestMode, downloadingFailure, localConfig, remoteConfig } = configLoaderSvc
 
     const isLocal = SocketSvc.activeSocket() === 'local'
     const isPaired = isLocal && Boolean(SocketSvc.isPaired())
@@ -21,7 +21,12 @@ export const covers = {
     const isReturning = isConnected && SocketSvc.configDataReady && !SocketSvc.isReady() && !isChangingPin
     // The way to a configuration for a coach that nobody knows.
     const isChoosingFloorPlan = navSvc.currentScreen.startsWith('manualFloorplanSelection')
-    const isInUse = isLocal && isAuthenticated && !isChangingPin
+    const isInUse = isAuthenticated && !isChangingPin
+    // From afar the module's configuration is left alone. What the owner asks for takes its time all the same.
+    const isUpdating = isLocal ? !remoteConfig : RootState.blockCan || downloadingFailure
+    const isTelling = configLoaderSvc.isTelling()
+    const hasItsReason = configTestMode || isChoosingFloorPlan || isTelling || tooManyDevices
+    const isAway = isPaired && (!isConnected || isReturning)
 
     const shown = {
       onanTemperature: powerSvc.onan?.inverterTempWarning === true,
@@ -29,11 +34,12 @@ export const covers = {
       busy: RootState.fullScreenLoadingPage && !isWaiting,
       statuses: isWaiting,
       pairing: (isLocal && !isPaired) || isChangingPin,
-      reconnecting: isPaired && (!isConnected || isReturning) && !this.warning && !tooManyDevices && !removingDevices,
+      reconnecting: isAway && !this.warning && !tooManyDevices && !removingDevices,
       // Once the module has let the phone in, the two below tell more.
       floorPlan: isPaired && isConnected && !isAuthenticated && !SocketSvc.configDataReady && !tooManyDevices,
-      configuration: isInUse && !remoteConfig,
-      syncing: isInUse && remoteConfig && !localConfig && !configTestMode && !isChoosingFloorPlan && !tooManyDevices,
+      configuration: isInUse && isUpdating,
+      syncing: isLocal && isInUse && remoteConfig && !localConfig && !hasItsReason,
+      telling: isTelling && isAuthenticated && !isAway,
       remotePairing: !isLocal && isConnected && !isAuthenticated,
       remoteConnecting: !isLocal && !isConnected,
       removingDevices,

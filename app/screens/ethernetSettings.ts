@@ -111,7 +111,8 @@ export function hearEthernet(settings: SettingsCtrl): void {
 
 const isStatic = (field: EditableField) => staticFields.some(name => name === field)
 
-function showSettings(settings: SettingsCtrl, saved: EthernetSettingsRecord | undefined): void {
+/** Shows what was read from the module, or none. */
+export function showSettings(settings: SettingsCtrl, saved: EthernetSettingsRecord | undefined): void {
   settings.savedEthernetData = saved
   settings.ethernetData = saved && { ...saved }
   checkStale(settings)

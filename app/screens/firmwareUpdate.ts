@@ -79,6 +79,7 @@ export function hearFirmwareUpdate(sideBar: SideBarCtrl): void {
     console.warn('The module has updated its firmware')
     platform.storage.remove(OUTCOME)
   }
+  bleSocketSvc.on('ready', () => compareFirmware(sideBar))
   // The module tells it over Bluetooth alone, whichever link is active.
   bleSocketSvc.on('fwUpdateStatus', ({ status, percent = 0, message }: LinkEventArgs<'fwUpdateStatus'>) => {
     sideBar.fwUpdateError = ''
@@ -105,6 +106,23 @@ export function hearFirmwareUpdate(sideBar: SideBarCtrl): void {
   })
 }
 
+/** New firmware shows that an update went well, whatever the module could not tell of it. */
+function compareFirmware(sideBar: SideBarCtrl): void {
+  const { Settings, SocketSvc, bleSocketSvc, platform } = sideBar.services
+  const { firmware: before, updateStatus } = sideBar
+  sideBar.firmware = [Settings.bleVersion, Settings.stmVersion, Settings.wifiVersion].join()
+  // After "Installing" the panel starts anew by itself.
+  if (!before || before === sideBar.firmware || updateStatus === 'Installing') return
+  if (bleSocketSvc.updatingFirmware) {
+    SocketSvc.unblockRemoteConnection()
+    restart(sideBar)
+  } else if (sideBar.fwUpdateError) {
+    sideBar.fwUpdateError = ''
+    sideBar.errorCode = ''
+    platform.storage.set(OUTCOME, 'true')
+  }
+}
+
 /** Gives up unless the module is heard of again. */
 function awaitNews(sideBar: SideBarCtrl): void {
   sideBar.updateProgress.stop()
@@ -113,17 +131,21 @@ function awaitNews(sideBar: SideBarCtrl): void {
 
 /** Waits until the module has installed the firmware, then starts the panel anew. */
 function install(sideBar: SideBarCtrl): void {
-  const { bleSocketSvc, platform } = sideBar.services
+  const { bleSocketSvc } = sideBar.services
   sideBar.updateEnd.stop()
   sideBar.updateProgress.after(INSTALL_START, () => {
     sideBar.updateProgress.every(INSTALL_STEP, () => {
       sideBar.updatePercentage += 5
     })
-    sideBar.updateEnd.after(bleSocketSvc.appRestartTimerLength, () => {
-      platform.storage.set(OUTCOME, 'true')
-      platform.page.restart()
-    })
+    sideBar.updateEnd.after(bleSocketSvc.appRestartTimerLength, () => restart(sideBar))
   })
+}
+
+/** Lets the panel start anew after an update. */
+function restart({ services }: SideBarCtrl): void {
+  const { page, storage } = services.platform
+  storage.set(OUTCOME, 'true')
+  page.restart()
 }
 
 /** Tells the owner why the update has failed, on the page from which the next one starts. */

@@ -23,7 +23,10 @@ export const homeLayout = {
     if (!widget) return
     widget.checked = !widget.checked
     layout.activeViews += widget.checked ? 1 : -1
-    if (!widget.checked) place([...widgets.filter(other => other !== widget), widget])
+    if (widget.checked) return
+    place([...widgets.filter(other => other !== widget), widget])
+    // Else the browser gives the focus to its key once that has moved, and scrolls after it.
+    this.services.gestures.settle()
   },
 
   divUp(this: HomeCtrl, name: HomeWidget): void {

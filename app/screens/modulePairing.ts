@@ -89,7 +89,9 @@ export const modulePairing = {
 
   // The PIN
 
+  /** Without a PIN nothing is sent: the module would count it as a wrong one. */
   bleAuthenticatePin(this: SideBarCtrl): void {
+    if (!this.blePin) return
     const pin = sixDigits(this.blePin)
     this.blePin = ''
     this.services.bleSocketSvc.bleAuthenticatePin(pin)

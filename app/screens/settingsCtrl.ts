@@ -4,7 +4,7 @@ import type { SavedWifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
 import { addOperations, type Joined, Service } from '../core/Service'
 import type { Services } from '../services'
 import { coachInformation } from './coachInformation'
-import { ethernetSettings, hearEthernet, readyToTest } from './ethernetSettings'
+import { ethernetSettings, hearEthernet, readyToTest, showSettings } from './ethernetSettings'
 import { landingPage } from './landingPage'
 import { moduleTests } from './moduleTests'
 import { hearPairedPhones, pairedPhones } from './pairedPhones'
@@ -35,6 +35,8 @@ export class SettingsCtrl extends Service {
   wifiSavedNetworks: SavedWifiNetwork[] = []
   /** The same networks in the order that was last read. */
   wifiSavedNetworksOrig: SavedWifiNetwork[] = []
+  /** The places of networks without a name for which the list was read again. */
+  readonly wifiSlotsSought = new Set<number>()
   showWifiSavedNetworks = false
   /** A copy of the network whose passphrase is being typed. */
   wifiNetworkToEdit: SavedWifiNetwork | undefined
@@ -83,6 +85,10 @@ export class SettingsCtrl extends Service {
     hearPairedPhones(this)
     hearWifiNetworks(this)
     hearWifiStatus(this)
+  }
+
+  override forgetOwner(): void {
+    showSettings(this, undefined)
   }
 
   /** The page that the panel opens on, and its zone; null for the home screen. */

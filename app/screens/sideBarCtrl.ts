@@ -56,6 +56,8 @@ export class SideBarCtrl extends Service {
   // The update of the module's firmware
   /** The firmware that the module is to get: "latest" or "previous". */
   firmwareType = 'latest'
+  /** What the module had when it was last connected. */
+  firmware = ''
   /** What the module is doing, "Downloading" for one; empty until it has told. */
   updateStatus = ''
   updatePercentage = 0
@@ -91,6 +93,10 @@ export class SideBarCtrl extends Service {
     super(services)
     services.bleSocketSvc.on('pinAuthPass', () => this.askForNewPin())
     hearFirmwareUpdate(this)
+  }
+
+  override forgetOwner(): void {
+    this.hasScanned = false
   }
 
   /** Asks every device on the CAN bus for its configuration status and its product identification. */

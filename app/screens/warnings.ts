@@ -32,9 +32,12 @@ const questions = {
   FWUpdate: {
     message: () =>
       "Pressing 'Yes' will begin the update process. <br><br> The update may take anywhere between 5-10 minutes to complete.<br><br>After the app restarts, the coach and the module must be power cycled.<br><br><b>DO NOT TURN OFF THE COACH OR DISCONNECT THE MODULE FROM THE INTERNET DURING THE UPDATE</b>.<br><br> Doing so may damage the module or cause damage to systems in your coach as a result. <br><br>Ensure no devices are connected remotely. Having remotely connected devices could interfere with the update process.",
-    // New firmware for its Wi-Fi chip alone brings a module back to the cloud.
-    confirmed: ({ sideBarCtrl, webSocketSvc }) =>
-      sideBarCtrl.fwUpdate(webSocketSvc.moduleNotConnectedToCloud ? 'latestESP' : undefined),
+    // New firmware for its Wi-Fi chip alone brings a module back that cannot reach a cloud which is there.
+    confirmed({ backendSvc, sideBarCtrl }) {
+      const { internetConnection, serverConnection, moduleConnection } = backendSvc
+      const isCutOff = internetConnection && serverConnection && moduleConnection === false
+      return sideBarCtrl.fwUpdate(isCutOff ? 'latestESP' : undefined)
+    },
   },
 
   FWConnection: {

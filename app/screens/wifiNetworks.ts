@@ -1,5 +1,5 @@
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
-import type { SavedWifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
+import type { SavedWifiNetwork, WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
 import type { SettingsCtrl } from './settingsCtrl'
 
 /** A network that the module sees: its name, its security, and how strong it is. */
@@ -8,6 +8,9 @@ export type SeenNetwork = LinkEventArgs<'wifiScanResult'>
 /** In ms: how long a scan is waited for, and how long its end is put off for late networks. */
 const SCAN_TIME = 30_000
 const LATE_NETWORKS = 1000
+
+/** The screens that name the network of the module. They read the list of its networks as they are opened. */
+const networkScreens = ['settings', 'wifiSettings']
 
 /** The networks that the module sees, and those that it has saved. */
 export const wifiNetworks = {
@@ -107,6 +110,16 @@ export function hearWifiNetworks(settings: SettingsCtrl): void {
   })
   SocketSvc.on('wifiScanResult', (network: SeenNetwork) => addNetwork(settings.wifiLocalNetworks, network))
   SocketSvc.on('wifiScanDone', () => endScan(settings, LATE_NETWORKS))
+  SocketSvc.on('wifiStatus', ({ index, ssid, connected }: WifiNetwork) => {
+    if (!index || !connected) return
+    if (ssid !== undefined) {
+      settings.wifiSlotsSought.delete(index)
+    } else if (networkScreens.includes(navSvc.currentScreen) && !settings.wifiSlotsSought.has(index)) {
+      // Another phone has had the module join it. One that is not on the list even then has been forgotten.
+      settings.wifiSlotsSought.add(index)
+      bleSocketSvc.getConnectedNetwork()
+    }
+  })
   SocketSvc.on('wifiSavedNetworks', (networks: SavedWifiNetwork[]) => {
     if (!Array.isArray(networks)) throw new TypeError('This is no list of networks')
     settings.wifiSavedNetworks = networks

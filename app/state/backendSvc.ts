@@ -187,12 +187,17 @@ export class BackendSvc extends Service {
     })
   }
 
+  override forgetOwner(): void {
+    this.leaveCustomHome()
+  }
+
   override forgetCoach(): void {
     this.icons = { ...usualIcons }
     this.actionItems = undefined
     this.tvList = registry()
     this.dynamicEmsLoadNames = false
     this.genFaultOptOff = false
+    this.bedLiftStatus = null
   }
 
   /** While it is on, a panel that is not in production reads the configurations that are being tried out. */

@@ -16,8 +16,8 @@ export const chassis = {
 }
 
 export function setIgnition(services: Services, on: boolean): void {
-  const { RootState, backendSvc, sideBarCtrl } = services
-  if (backendSvc.ignitionSwitchStatus && !on) sideBarCtrl.cycleIgnition()
+  const { RootState, backendSvc, sideBarCtrl, socketCanSvc } = services
+  if (backendSvc.ignitionSwitchStatus && !on && !socketCanSvc.isReadingAgain) sideBarCtrl.cycleIgnition()
   backendSvc.ignitionSwitchStatus = on
   RootState.ignitionSwitchStatus = on
   RootState.dummyIgnitionRan = true
@@ -34,4 +34,13 @@ export function setParkBrake(services: Services, status: boolean | number | unde
     services.levelingSvc.setParkBreak(isSet)
   }
   RootState.dummyParkBrakeRan = true
+}
+
+/** Another coach follows. With another configuration of the same one, its chassis stays as it was told. */
+export function forgetChassis({ RootState, backendSvc }: Services): void {
+  for (const service of [RootState, backendSvc]) {
+    service.ignitionSwitchStatus = false
+    service.parkBrakeStatus = false
+  }
+  RootState.resetDummyStatuses()
 }

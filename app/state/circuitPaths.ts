@@ -53,7 +53,11 @@ function search(place: unknown, step: string, setup: boolean): unknown {
   const [field, value] = step.includes('=') ? step.split('=') : ['', step]
   const name = field || 'refName'
   const entries = Object.keys(place).map(key => readMember(place, key))
-  const found = entries.find(entry => isObject(entry) && matches(readMember(entry, name), value))
+  const records = entries.filter(isObject)
+  // "bedSlide" is that slide, and not "smallbedSlide" before it.
+  const found =
+    records.find(record => readMember(record, name) === value) ??
+    records.find(record => matches(readMember(record, name), value))
   if (found || !setup || !Array.isArray(place)) return found ?? place
   const added = { [name]: value }
   place.push(added)
@@ -63,12 +67,12 @@ function search(place: unknown, step: string, setup: boolean): unknown {
 /** More than two repetitions, a repeated group or many alternatives: the search for such a pattern could take for ever. */
 const endless = /([*+?{][^*+?{]*){3}|\)[*+?{]|(\|[^|]*){9}/
 
-/** Whether a text is the sought one or fits it as a pattern; what is no pattern is sought as it stands. */
+/** Whether a text fits the sought one as a pattern; what is no pattern is sought as it stands. */
 function matches(text: unknown, sought: string): boolean {
   if (typeof text !== 'string') return false
   if (endless.test(sought)) return text.includes(sought)
   try {
-    return text === sought || new RegExp(sought).test(text)
+    return new RegExp(sought).test(text)
   } catch {
     return text.includes(sought)
   }

@@ -95,8 +95,6 @@ const fixed: Record<number, (services: Services, value: number) => void> = {
   },
 }
 
-/** Machinery is locked by these: without a value they must not count as off. */
-const interlocks = ['dmIgnitionStatus', 'dmParkingBrake']
 const NO_DATA = 0xff
 
 /** The proprietary indicators of a coach: what is on, raised, locked or faulty. */
@@ -105,12 +103,13 @@ export const indicators = {
   dummyPGN(this: BackendSvc, [number, value]: CanData): void {
     const { RootState, dgnSvc, messageCenterSvc } = this.services
     const { dmPGN } = dgnSvc.circuits
-    if (!dmPGN && value !== NO_DATA) fixed[number]?.(this.services, value)
+    // Without a value, what was told last goes on to count: it may lock machinery.
+    if (value === NO_DATA) return
+    if (!dmPGN) fixed[number]?.(this.services, value)
     const listed: Circuit | undefined = dmPGN?.[number]
     if (!listed) return
     const indicator = RootState.circuits[listed.refName] ?? listed
     const { refName } = indicator
-    if (value === NO_DATA && interlocks.includes(refName)) return
     const status = statusOf(this.services, indicator, value)
     writeField(RootState, refName, status)
     indicator.state = status
@@ -129,7 +128,7 @@ export const indicators = {
 /** A variable that reports a status: its own circuit stays on once it was, and its targets follow it. */
 export function secondaryStateSet(services: Services, variable: CvCircuit, [, , value]: CanData): void {
   const circuit = services.RootState.circuits[variable.refName]
-  if (!circuit) return
+  if (!circuit || value === NO_DATA) return
   if (value > 0) circuit.state = true
   tellTargets(services, variable, value > 0)
 }

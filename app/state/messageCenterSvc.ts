@@ -53,10 +53,14 @@ export class MessageCenterSvc extends Service {
   readonly recheck = this.services.coachTimers.create()
 
   /** What the owner has switched on or off. */
-  readonly switched: Switched = storedSwitches(this.services.platform.storage)
+  switched: Switched = storedSwitches(this.services.platform.storage)
   /** Notifications that every coach may need, ready to be copied. */
   #standard: Promise<StandardNotifications> = Promise.resolve({})
   readonly #pushRules = new PushNotificationFile()
+
+  override forgetOwner(): void {
+    this.switched = registry()
+  }
 
   override forgetCoach(): void {
     this.notificationGroupList = registry()

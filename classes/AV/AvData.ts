@@ -1,4 +1,5 @@
 import { isRecord, recordsIn, registry } from '../../common/records'
+import type { AvCatalog } from './AvCatalogEntry'
 import type { AvDeviceList } from './AvDeviceRecord'
 import type { AvZoneMap } from './AvZoneMap'
 
@@ -11,11 +12,22 @@ export interface AvData {
 }
 
 /** The fields that are texts wherever they stand: in a zone, in a device and in what is plugged into its ports. */
-const texts = ['name', 'deviceKey', 'deviceName', 'displayName', 'deviceLocation', 'type', 'image', 'irCodeLocation']
+const texts = new Set([
+  ...['name', 'deviceKey', 'deviceName', 'displayName', 'defaultName', 'deviceMake', 'deviceModel', 'deviceLocation'],
+  ...['type', 'image', 'imageType', 'irCodeLocation', 'doNotControlTv', 'devicePort', 'ipProtocol', 'protocol'],
+  ...['GCAddress', 'GCPort', 'networkAddr', 'deviceControl'],
+])
+/** Those that are lists of texts. */
+const lists = new Set(['allowedZones', 'extraTvVolume', 'specificIcon', 'on', 'off'])
 
-/** Some editors write null for what is left out. */
-const withoutStrays = (field: string, value: unknown) =>
-  value === null || (texts.includes(field) && typeof value !== 'string') ? undefined : value
+/** Leaves out what has another form than the panel knows. Some editors write null for what is left out. */
+function withoutStrays(field: string, value: unknown): unknown {
+  if (texts.has(field)) return textIn(value)
+  if (lists.has(field)) return [value].flat().flatMap(entry => textIn(entry) ?? [])
+  return value ?? undefined
+}
+
+const textIn = (value: unknown) => (['string', 'number'].includes(typeof value) ? String(value) : undefined)
 
 /** Fails, and so gives neither part, where one can't be read. */
 export function readAvData({ zones = {}, deviceList = {} }: AvData): { zones: AvZoneMap; deviceList: AvDeviceList } {
@@ -23,6 +35,8 @@ export function readAvData({ zones = {}, deviceList = {} }: AvData): { zones: Av
   for (const name in table) table[name] = Object.assign(registry(), table[name])
   return { zones: table, deviceList: tableOf(deviceList, withoutStrays) }
 }
+
+export const readCatalog = (told: unknown): AvCatalog => tableOf(told, withoutStrays)
 
 /**
  * The records in what came from outside, be it JSON text or a record that others read as well. Fails for anything else.

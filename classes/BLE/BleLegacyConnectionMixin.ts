@@ -2,6 +2,7 @@ import type { CanRxFrame, CanTxFrame } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import { ConnectionBasedAction } from '../ReadAndWrite/ConnectionBasedAction'
 import { frameBytes } from '../ReadAndWrite/frameBytes'
+import { logSentFrame } from '../ReadAndWrite/frameLog'
 import { writeLockReported } from '../ReadAndWrite/ModuleLink'
 import { sixDigits } from '../ReadAndWrite/sixDigits'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
@@ -150,6 +151,7 @@ const operations = {
   },
 
   sendCAN(this: BleConnection, ticket: Ticket, frame: CanTxFrame): Promise<void> {
+    logSentFrame(frame)
     const [low, middle, high, ...data] = frameBytes(frame)
     const start = Utilities.stringToBytes('TX:')
     const end = Utilities.stringToBytes(';')

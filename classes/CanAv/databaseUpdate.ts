@@ -1,11 +1,10 @@
-import { messageOf } from '../../common/errors'
 import type { BleConnection } from '../BLE/BleConnection'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
 import { CanAvConstants } from './CanAvConstants'
 import { ensure } from './ensure'
 import { bodySpan, CrcMismatch, checkCrc, headerSpan } from './sectorDatabase'
 import type { StoredInstallation } from './storedInstallation'
-import { readMap, withdrawMap } from './zoneDeviceMapFile'
+import { mapOnBoard, returnMap, withdrawMap } from './zoneDeviceMapFile'
 
 const {
   AV_DATABASE_HEADER_HEADER_SIZE: HEAD_SIZE,
@@ -26,7 +25,8 @@ export const databaseUpdate = {
    * Gives the module a new database.
    *
    * Without its header the module has none: that goes first and comes last, so nothing can be left of two databases.
-   * The devices of its map stay the same; where it has none, those that the owner has set up go there.
+   * The devices of its map stay the same, as far as the new database has their models; where it has none, those that the
+   * owner has set up go there.
    */
   async avDatabaseReadAndWrite(
     this: BleConnection,
@@ -36,17 +36,16 @@ export const databaseUpdate = {
   ): Promise<void> {
     checkUpdate(update)
     await whileUpdating(this, ticket, async () => {
-      const map = await readMap(this, ticket).catch(error => {
-        // A module that doesn't answer may have one, which would be lost.
-        if (messageOf(error) === 'Timeout') throw error
-        console.warn(`The module has no AV Zone Device Map (${messageOf(error)})`)
-      })
+      // An update before this one may have failed before the module had its map back.
+      const map = (await mapOnBoard(this, ticket)) ?? stored.withdrawnMap
+      stored.withdrawnMap = map
       try {
         // Its sectors will be those of other devices.
         await withdrawMap(this, ticket)
         await replaceDatabase(this, ticket, update)
       } finally {
-        await this.writeAvZoneDeviceMap(ticket, map ? undefined : stored)
+        if (map) await returnMap(this, ticket, stored, map)
+        else await this.writeAvZoneDeviceMap(ticket, stored)
       }
     })
   },

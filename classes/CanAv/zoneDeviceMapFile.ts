@@ -3,6 +3,7 @@ import { registry } from '../../common/records'
 import { readAvData } from '../AV/AvData'
 import type { BleConnection } from '../BLE/BleConnection'
 import type { Ticket } from '../ReadAndWrite/TicketDispenser'
+import { unlessMissing } from '../ReadAndWrite/unlessMissing'
 import { CanAvConstants } from './CanAvConstants'
 import { known } from './CanAvProtocol'
 import { ensure } from './ensure'
@@ -69,6 +70,8 @@ export const zoneDeviceMapFile = {
       const header = await this.avDatabaseHeaderRead(ticket)
       checkMap(this._zoneDeviceMap, header)
       await writeMap(this, ticket, this._zoneDeviceMap.ZoneDeviceMap)
+      // That of an earlier update is out of date now.
+      if (stored) stored.withdrawnMap = undefined
     } catch (error) {
       console.error(`AV Zone Device Map Write (${messageOf(error)})`)
     }
@@ -101,16 +104,63 @@ export const zoneDeviceMapFile = {
   },
 }
 
-/** Reads the module's map and keeps it. Fails where it has none that can be used. */
-export async function readMap(connection: BleConnection, ticket: Ticket): Promise<AvZoneDeviceMapRecord> {
-  const header = await connection.avDatabaseHeaderRead(ticket)
+async function readFile(connection: BleConnection, ticket: Ticket): Promise<Uint8Array> {
   const file = await connection.fileRead(ticket, known(connection, 'BULK_FILE_ID_CAN_AV_ZONE_DEVICE_MAP'))
   ensure(file.length === SIZE, `File has ${file.length} bytes`)
+  return file
+}
+
+/** Reads the module's map and keeps it. Fails where it has none that can be used. */
+async function readMap(connection: BleConnection, ticket: Ticket): Promise<AvZoneDeviceMapRecord> {
+  const header = await connection.avDatabaseHeaderRead(ticket)
+  const file = await readFile(connection, ticket)
   const map = { ZoneDeviceMap: devicesIn(connection, file), version: connection.readUInt16(file) }
   checkMap(map, header)
   console.log('AV Zone Device Map', map)
   connection._zoneDeviceMap = map
   return map
+}
+
+/**
+ * The devices in the module's map.
+ *
+ * There are none only where the module says so: it has no such file, one without zones, or no database to which the map
+ * could refer. Fails where that can't be read now.
+ */
+export async function mapOnBoard(connection: BleConnection, ticket: Ticket): Promise<AvZoneDevices | undefined> {
+  const file = await unlessMissing(readFile(connection, ticket))
+  if (!file?.subarray(INDICES, BLOCKS).some(index => index !== MISSING)) return undefined
+  const readHeader = () => connection.avDatabaseHeaderRead(ticket)
+  try {
+    // What was damaged on its way is whole the second time.
+    await readHeader().catch(readHeader)
+  } catch (error) {
+    if (!(error instanceof Error)) throw error
+    console.warn(`The module has no AV Database (${error.message})`)
+    return undefined
+  }
+  return devicesIn(connection, file)
+}
+
+/** Gives the module its map back, without the devices whose models its database lacks. What fails can be done again. */
+export async function returnMap(
+  connection: BleConnection,
+  ticket: Ticket,
+  stored: StoredInstallation,
+  map: AvZoneDevices,
+): Promise<void> {
+  try {
+    const header = await connection.avDatabaseHeaderRead(ticket)
+    const zones = Object.entries(map).map(([zone, devices]) => {
+      const present = Object.entries(devices).filter(([, { id = '' }]) => Object.hasOwn(header.data, id))
+      return [zone, Object.fromEntries(present)]
+    })
+    connection._zoneDeviceMap = { ZoneDeviceMap: Object.fromEntries(zones) }
+    await writeMap(connection, ticket, connection._zoneDeviceMap.ZoneDeviceMap)
+    stored.withdrawnMap = undefined
+  } catch (error) {
+    console.error(`AV Zone Device Map Write (${messageOf(error)})`)
+  }
 }
 
 /** Leaves the module a map without devices: what the old one refers to is about to change. */

@@ -1,4 +1,4 @@
-import { u16 } from '../../common/bytes'
+import { bits, u16, u32 } from '../../common/bytes'
 import type { CanRxFrame } from '../../common/can'
 import { filterFile } from './filterFile'
 import { FLAGS } from './messageDefinitions'
@@ -6,36 +6,62 @@ import { FLAGS } from './messageDefinitions'
 /** DGN ("1FEDA") to a byte whose bit i is set when data byte i is sent. */
 type CanMasks = Record<string, number>
 
-/** Puts back the data bytes that the module leaves out of its frames. */
+/** The bits of a policy that say for which link it is. Below them are its two periods, 9 bits each. */
+const linkBits = { local: 18, remote: 19 }
+
+/** These come whole from every module, whatever its filter: the configuration variables and which coach this is. */
+const neverShortened = ['15FCE', '1FACF']
+export const isNeverShortened = ({ DGN }: CanRxFrame): boolean => neverShortened.includes(DGN)
+
+/** Puts back the data bytes that the module leaves out of its frames, and knows for how long it may leave out a frame. */
 export class prepCanIn {
+  /** How a message is forwarded, by its DGN; there may be several ways for its circuits and for each link. */
+  readonly #policies = new Map<string, number[]>()
+
   constructor(readonly masks: CanMasks) {}
 
   /** The masks of a module without a filter file. */
   static nullMasks(): CanMasks {
-    return Object.assign(Object.create(null), { '15FCE': 0xff, '1FACF': 0xff })
+    return Object.assign(Object.create(null), Object.fromEntries(neverShortened.map(DGN => [DGN, 0xff])))
   }
 
   /** By the filter file that the module works with. */
   static createFromBinary(bytes: Uint8Array): prepCanIn {
     const masks = prepCanIn.nullMasks()
+    const result = new prepCanIn(masks)
     const [magic, version] = bytes
     if (magic !== filterFile.FILTER_FILE_MAGIC_ID || version < 2 || version > 6) {
       console.warn('Unknown filter file')
-      return new prepCanIn(masks)
+      return result
     }
     const size = filterFile.MESSAGE_DEFINITION_STRUCT_SIZE
     let slots = u16(bytes, 6)
     for (let at = filterFile.FILTER_FILE_HEADER_SIZE; slots > 0 && at + size <= bytes.length; at += size, slots--) {
       const [flags, low, high, , typeLow, typeHigh] = bytes.subarray(at, at + size)
       const dgn = ((flags & FLAGS.dataPage) << 16) | (high << 8) | low
-      const mask = bytes[typeLow | (typeHigh << 8)]
-      if (mask !== undefined) masks[dgn.toString(16).toUpperCase().padStart(5, '0')] = mask
+      const type = typeLow | (typeHigh << 8)
+      const mask = bytes[type]
+      const name = dgn.toString(16).toUpperCase().padStart(5, '0')
+      if (mask !== undefined) masks[name] = mask
+      if (version > 2 && type > 0) result.#notePolicy(name, u32(bytes, type + 1))
       if (version >= 4 && flags & FLAGS.extended) {
         at += size
         if (version === 6) slots--
       }
     }
-    return new prepCanIn(masks)
+    return result
+  }
+
+  #notePolicy(DGN: string, policy: number): void {
+    this.#policies.set(DGN, [...(this.#policies.get(DGN) ?? []), policy])
+  }
+
+  /** The longest time, in seconds, for which a message may be held back on a link; undefined if the filter doesn't tell. */
+  pauseOf(DGN: string, link: keyof typeof linkBits): number | undefined {
+    const policies = this.#policies.get(DGN)?.filter(policy => bits(policy, linkBits[link], 1))
+    return policies?.length
+      ? Math.max(...policies.flatMap(policy => [bits(policy, 0, 9), bits(policy, 9, 9)]))
+      : undefined
   }
 
   /** Restores a frame in place. Of a masked frame only the first bytes are real; those left out become 0xFF. */

@@ -1,5 +1,5 @@
 import { twoBytes, u16 } from '../../common/bytes'
-import type { CanCommand, CanData } from '../../common/can'
+import type { Bus, CanCommand, CanData } from '../../common/can'
 import type { Units } from '../../common/HvacUtilities'
 import type { Timers } from '../../common/timers'
 import { CpPlusHeater, type Make } from './CpPlusHeater'
@@ -28,8 +28,8 @@ export class AquaGo extends CpPlusHeater {
   /** It counts from -273 °C in 32ths of a degree, or in tenths if it is a newer one. */
   #partsOfDegree = 32
 
-  constructor(units: Units, sendCan: (command: CanCommand) => void, timers: Timers) {
-    super(aquaGo, units, sendCan, timers)
+  constructor(units: Units, bus: Bus, timers: Timers) {
+    super(aquaGo, units, bus, timers)
   }
 
   protected get usualSetPoint(): number {

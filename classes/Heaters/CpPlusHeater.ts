@@ -1,5 +1,5 @@
 import { bits } from '../../common/bytes'
-import type { CanCommand, CanData } from '../../common/can'
+import type { Bus, CanCommand, CanData } from '../../common/can'
 import { HvacUtilities, type Units } from '../../common/HvacUtilities'
 import type { Timer, Timers } from '../../common/timers'
 
@@ -48,7 +48,7 @@ export abstract class CpPlusHeater {
   constructor(
     readonly make: Make,
     readonly units: Units,
-    readonly sendCan: (command: CanCommand) => void,
+    readonly bus: Bus,
     timers: Timers,
   ) {
     this.operatingMode = make.unknown
@@ -107,7 +107,7 @@ export abstract class CpPlusHeater {
   }
 
   processCan(data: CanData): void {
-    this.#silence.after(this.make.longestSilence, () => this.#reset())
+    this.bus.awaitSilence(this.#silence, this.make.longestSilence, () => this.#reset())
     this.errorText = errorBits.find(([bit]) => bits(data[7], bit, 1))?.[1] ?? 'None'
     this.read(data)
     if (this.asked && this.#reports(this.asked)) this.#settle()
@@ -121,7 +121,7 @@ export abstract class CpPlusHeater {
     if (!this.asked && this.#reports(asked)) return
     const command = this.command(asked.celsius, mode)
     const sendThrice = () => {
-      for (let times = 0; times < 3; times++) this.sendCan(command)
+      for (let times = 0; times < 3; times++) this.bus.sendCAN(command)
     }
     this.asked = asked
     sendThrice()

@@ -1,6 +1,6 @@
 import { bits, countAt, twoBytes, u16 } from '../../common/bytes'
 import type { Choices } from '../../common/Choices'
-import type { CanCommand, CanData, CommandList } from '../../common/can'
+import type { Bus, CanData, CommandList } from '../../common/can'
 import type { Condition } from '../../common/circuit'
 import type { Units } from '../../common/HvacUtilities'
 import type { Timer, Timers } from '../../common/timers'
@@ -73,7 +73,7 @@ const scales = {
 
 /** What the heater needs of the panel. */
 interface Means {
-  sendCan(command: CanCommand): void
+  bus: Bus
   canHandler(commands: CommandList): void
   /** Whether a condition that names the fields of the heater holds. */
   holds(condition: Condition | undefined, heater: Truma): boolean
@@ -144,7 +144,7 @@ export class Truma {
     this.energyMode.stateDisplay = energyModes[data[7]] ?? ''
     this.#readFaults(data[5])
     this.#determineMessage()
-    this.#silence.after(LONGEST_SILENCE, () => {
+    this.#means.bus.awaitSilence(this.#silence, LONGEST_SILENCE, () => {
       this.currentMessage = `No communication from the ${this.display} detected.`
     })
   }
@@ -175,7 +175,7 @@ export class Truma {
     if (!this.ableToSendCan || !(setPoint >= lowest && setPoint <= highest)) return
     const count = write(setPoint)
     this.#means.choices.choose(this.#onBus, { setPoint: count })
-    this.#means.sendCan(['0x19FEF900', this.zone, HEATS, 0xff, ...twoBytes(count), 0xff, 0xff, 0xff])
+    this.#means.bus.sendCAN(['0x19FEF900', this.zone, HEATS, 0xff, ...twoBytes(count), 0xff, 0xff, 0xff])
   }
 
   #send(command: Command | undefined): void {

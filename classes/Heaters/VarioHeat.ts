@@ -1,5 +1,5 @@
 import { twoBytes, u16 } from '../../common/bytes'
-import type { CanCommand, CanData } from '../../common/can'
+import type { Bus, CanCommand, CanData } from '../../common/can'
 import type { Units } from '../../common/HvacUtilities'
 import type { Timers } from '../../common/timers'
 import type { Instance } from '../Hvac/HvacZone'
@@ -35,13 +35,8 @@ export class VarioHeat extends CpPlusHeater {
   readonly zone: number
   readonly room: string | undefined
 
-  constructor(
-    { zone, varioHeatSynced = false, name }: VarioHeatZone,
-    units: Units,
-    sendCan: (command: CanCommand) => void,
-    timers: Timers,
-  ) {
-    super(varioHeat, units, sendCan, timers)
+  constructor({ zone, varioHeatSynced = false, name }: VarioHeatZone, units: Units, bus: Bus, timers: Timers) {
+    super(varioHeat, units, bus, timers)
     this.zone = Number(zone) || 200
     this.synced = varioHeatSynced
     this.room = name

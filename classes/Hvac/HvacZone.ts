@@ -262,8 +262,7 @@ export interface HvacZone extends Capabilities {
   secondStageHeat?: boolean
   /** The gateway that it hangs on has fallen silent. */
   dometicGatewayDisconnected?: boolean
-  /** Run out when the gateway must have spoken, and when it must have repeated that the room's sensor has failed. */
-  dometicGatewayDMRVTimer?: Timer
+  /** Runs out when the gateway must have repeated that the room's sensor has failed. */
   remoteTempSensorErrorTimer?: Timer
   /** Its TM510 controller has it active. */
   tm510State?: boolean

@@ -50,6 +50,8 @@ export abstract class ButtonGroup {
       return
     }
     circuit.displayName ||= buttonText || this.buttonNames.find(([word]) => refName.includes(word))?.[1] || ''
+    // Configurations lock it by its path, "dgnSvc.slides.bedSlide.bedSlideRetract". It takes the place of no other field.
+    if (refName in this.buttons || !(refName in this)) Object.assign(this, { [refName]: circuit })
     this.buttons[refName] = circuit
     // What is hidden as a whole may be shown as a whole, and then needs its buttons.
     if (this.hide) circuit.hide = false

@@ -2,6 +2,8 @@ import type { CanData } from '../../common/can'
 import type { Leg } from './Leg'
 import { TransferSwitch } from './TransferSwitch'
 
+const UNPLUGGED = 'No shore auto'
+
 /** In amperes: what the shore gives, by what it reports. */
 const amperes: Record<number, number> = { 8: 50, 4: 30, 60: 0 }
 
@@ -14,8 +16,12 @@ export class AcPowerMonitor extends TransferSwitch {
   }
 
   override ATS_STATUS(data: CanData, generatorInput?: boolean): void {
-    if (generatorInput === undefined) super.ATS_STATUS(data)
-    else this.followGenerator(generatorInput)
+    if (generatorInput === undefined) {
+      super.ATS_STATUS(data)
+      this.#showUnplugged()
+    } else {
+      this.followGenerator(generatorInput)
+    }
   }
 
   followGenerator(isRunning: boolean): void {
@@ -24,7 +30,12 @@ export class AcPowerMonitor extends TransferSwitch {
   }
 
   get #shore(): string {
-    return this.#isUnplugged ? 'No shore auto' : 'shore'
+    return this.#isUnplugged ? UNPLUGGED : 'shore'
+  }
+
+  /** It tells no source. Why, another message may have told. */
+  #showUnplugged(): void {
+    if (this.active === '' || this.active === UNPLUGGED) this.active = this.#isUnplugged ? UNPLUGGED : ''
   }
 
   override ATS_AC_STATUS_3([instance, status]: CanData, generatorInput: boolean): number | undefined {
@@ -34,7 +45,8 @@ export class AcPowerMonitor extends TransferSwitch {
     this.shoreBreakerLock = service === 50
     if (service !== undefined) {
       this.#isUnplugged = service === 0
-      this.active = this.#isUnplugged && generatorInput ? 'generator' : this.#shore
+      if (this.tellsSource) this.#showUnplugged()
+      else this.active = this.#isUnplugged && generatorInput ? 'generator' : this.#shore
     }
     return this.changedTo(service) || undefined
   }

@@ -65,7 +65,7 @@ export class ChassisBridge {
     pass: { position: NONE, locked: false },
   }
   _lockStatus = NONE
-  _voltage = '0.0'
+  _voltage = NONE
   /** The vehicle identification number. */
   _vin = ''
   /** What each sender has told of a long text, packet by packet. */

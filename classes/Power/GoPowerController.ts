@@ -187,6 +187,12 @@ export class GoPowerController extends RatedSolarController {
     return rounded(this[`batteryWatts${slot}`])
   }
 
+  /** Whether the temperature of a battery is measured. Asks as `getBatteryType` does: both come in one message. */
+  hasThermometer(slot: Slot): boolean {
+    this.getBatteryType(slot)
+    return this[`batterySensorPresent${slot}`]
+  }
+
   getBatteryTemp(slot: Slot): string {
     return this.inUnit(this[`batteryTemp${slot}`])
   }

@@ -34,14 +34,14 @@ const batteryTypes: Record<number, string> = {
 
 /** How a message about the battery of a shunt begins. */
 const SETTINGS = [0x50, 0x47, 0x06]
+const noSettings = { systemVoltage: 'N/A', batteryType: 'Unknown' }
 
-/** The addresses that shunts have on the bus. Two of them have two that follow each other. */
+/** The addresses that shunts have on the bus. */
 const addresses = [0x45, 0xaf, 0xae]
 
 /** How the names of a shunt's readings end, by its DC instance. */
 const endings = { 1: '', 2: '2' } as const
 export type Shunt = (typeof endings)[keyof typeof endings]
-const shuntOf = ([instance]: CanData): Shunt | undefined => endings[instance as keyof typeof endings]
 
 /** One or two shunts of Go Power!, each of which measures a battery. The readings of the second one end in 2. */
 export class GoPowerShunt extends BatteryMonitor {
@@ -61,14 +61,12 @@ export class GoPowerShunt extends BatteryMonitor {
   /** In ampere-hours. */
   _capacity: number | string = NONE
   _capacity2: number | string = NONE
-  _systemVoltage = 'N/A'
-  _systemVoltage2 = 'N/A'
-  _batteryType = 'Unknown'
-  _batteryType2 = 'Unknown'
   _instanceFault = false
   _instanceFault2 = false
   /** As the bus counts it. */
   readonly #temperatures: Partial<Record<Shunt, number>> = {}
+  /** By the address that told them. Which of the two is there, only other messages say. */
+  readonly #settings = new Map<number, typeof noSettings>()
   /** The message center has the messages of these faults. */
   readonly #known = new Set<string>()
 
@@ -80,8 +78,18 @@ export class GoPowerShunt extends BatteryMonitor {
   }
 
   /** A shunt is at this address. */
-  static isAt(address: number | undefined): boolean {
-    return address !== undefined && addresses.includes(address)
+  static isAt(address: number): boolean {
+    return addresses.includes(address)
+  }
+
+  /** It begins as a message about the battery of a shunt does. */
+  static isAbout(data: CanData): boolean {
+    return SETTINGS.every((byte, i) => data[i] === byte)
+  }
+
+  /** Two of them share the house battery. */
+  get areTwo(): boolean {
+    return (this.dcPower.numOfShunts ?? 1) > 1
   }
 
   /** Of the house battery, which the first one measures. */
@@ -97,6 +105,22 @@ export class GoPowerShunt extends BatteryMonitor {
     return this.#degrees('2')
   }
 
+  get _systemVoltage(): string {
+    return this.#settingsOf('').systemVoltage
+  }
+
+  get _systemVoltage2(): string {
+    return this.#settingsOf('2').systemVoltage
+  }
+
+  get _batteryType(): string {
+    return this.#settingsOf('').batteryType
+  }
+
+  get _batteryType2(): string {
+    return this.#settingsOf('2').batteryType
+  }
+
   get isDischarge(): string {
     return this.#state('')
   }
@@ -105,15 +129,15 @@ export class GoPowerShunt extends BatteryMonitor {
     return this.#state('2')
   }
 
-  DC_SOURCE_STATUS_1(data: CanData): void {
-    const shunt = shuntOf(data)
+  DC_SOURCE_STATUS_1(data: CanData, frame: CanRxFrame): void {
+    const shunt = this.#speaker(data, frame)
     if (shunt === undefined) return
     this[`_voltage${shunt}`] = volts(data)
     this[`_current${shunt}`] = inRange(Math.trunc((500 - milliamperes(data)) / 1000))
   }
 
-  DC_SOURCE_STATUS_2(data: CanData): void {
-    const shunt = shuntOf(data)
+  DC_SOURCE_STATUS_2(data: CanData, frame: CanRxFrame): void {
+    const shunt = this.#speaker(data, frame)
     if (shunt === undefined) return
     if (shunt === '') this.hearStateOfCharge()
     this.#temperatures[shunt] = warmth(data)
@@ -121,29 +145,37 @@ export class GoPowerShunt extends BatteryMonitor {
     this[`_timeRemaining${shunt}`] = duration(u16(data, 5))
   }
 
-  DC_SOURCE_STATUS_6(data: CanData): void {
-    const shunt = shuntOf(data)
+  DC_SOURCE_STATUS_6(data: CanData, frame: CanRxFrame): void {
+    const shunt = this.#speaker(data, frame)
     if (shunt === undefined) return
     const flags = faultList.map((_, i) => bits(data[2 + (i >> 2)], 2 * (i & 3), 2) > 0)
     this[`_instanceFault${shunt}`] = flags.includes(true)
     for (const [i, fault] of faultList.entries()) this.#tell(shunt, fault, flags[i])
   }
 
-  DC_SOURCE_CONFIGURATION_STATUS_1(data: CanData): void {
-    const shunt = shuntOf(data)
+  DC_SOURCE_CONFIGURATION_STATUS_1(data: CanData, frame: CanRxFrame): void {
+    const shunt = this.#speaker(data, frame)
     if (shunt !== undefined) this[`_capacity${shunt}`] = countAt(data, 5) ?? NONE
   }
 
-  /** Only by its address is it known which shunt speaks. */
   GOPOWER_SHUNT_PROPRIETARY_DGN(data: CanData, { SA }: CanRxFrame): void {
-    const [first, second, third] = addresses
-    if (SA === first) [this._instance1, this._instance2] = [first, second]
-    else if (SA === second && this._instance1 !== first) [this._instance1, this._instance2] = [second, third]
+    // One alone is known without its address.
+    if (!GoPowerShunt.isAbout(data) || (SA === undefined && this.areTwo)) return
+    this.#settings.set(SA ?? 0, {
+      systemVoltage: systemVoltages[data[7] >> 4] ?? 'N/A',
+      batteryType: batteryTypes[data[7] & 0xf] ?? 'Unknown',
+    })
+  }
 
-    const shunt = SA === this._instance1 ? '' : SA === this._instance2 ? '2' : undefined
-    if (shunt === undefined || SETTINGS.some((byte, i) => data[i] !== byte)) return
-    this[`_systemVoltage${shunt}`] = systemVoltages[data[7] >> 4] ?? 'N/A'
-    this[`_batteryType${shunt}`] = batteryTypes[data[7] & 0xf] ?? 'Unknown'
+  /** Which one speaks. From where is remembered. */
+  #speaker([instance]: CanData, { SA = 0 }: CanRxFrame): Shunt | undefined {
+    if (instance !== 1 && instance !== 2) return undefined
+    if (GoPowerShunt.isAt(SA)) this[`_instance${instance}`] = SA
+    return endings[instance]
+  }
+
+  #settingsOf(shunt: Shunt): typeof noSettings {
+    return this.#settings.get(shunt ? this._instance2 : this._instance1) ?? noSettings
   }
 
   #degrees(shunt: Shunt): string | number {

@@ -182,18 +182,21 @@ export class Inverter {
   }
 
   CHARGER_CONFIGURATION_STATUS(data: CanData): void {
-    this.batteryType = batteryTypes[data[3]] ?? 'Unknown'
-    this.ampHours = countAt(data, 4) ?? '---'
+    this.#report({ batteryType: batteryTypes[data[3]] ?? 'Unknown', ampHours: countAt(data, 4) ?? '---' })
   }
 
   CHARGER_ACFAULT_CONFIGURATION_STATUS_1([, , volts]: CanData): void {
-    this.vacDropOut = volts === NO_DATA ? undefined : volts
+    this.#report({ vacDropOut: volts === NO_DATA ? undefined : volts })
   }
 
   INVERTER_CONFIGURATION_STATUS_1(data: CanData): void {
     const tenths = countAt(data, 5)
-    this.searchWatts = countAt(data, 1)
-    this.cutoutVolts = tenths && tenths / 10
+    this.#report({ searchWatts: countAt(data, 1), cutoutVolts: tenths && tenths / 10 })
+  }
+
+  /** The owner may have changed a setting since it was reported. */
+  #report(settings: Partial<Inverter>): void {
+    if (!this.means.choices.isOutdated(this)) Object.assign(this, settings)
   }
 
   protected awaitSilence(timer: Timer, action: () => void): void {

@@ -16,6 +16,7 @@ export class JaboniSolarController extends SolarController {
   batterySensorPresent: boolean | string = UNKNOWN
   batteryType = UNKNOWN
   chargeMode = 'No Chrg'
+  chargePercent = '0 %'
   /** In °C. */
   heatSinkTemp: Reading = NONE
 
@@ -38,6 +39,10 @@ export class JaboniSolarController extends SolarController {
   SOLAR_TEMP_STATUS(data: CanData): void {
     this.heatSinkTemp = byteAt(data, 5)
     this.boardTemp = byteAt(data, 4)
+  }
+
+  override getChargePercent(): string {
+    return this.chargePercent
   }
 
   getChargeMode(): string {

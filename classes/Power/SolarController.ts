@@ -26,7 +26,6 @@ export abstract class SolarController {
   linkageMode = 'Unknown'
   /** In amperes: the most that it was set to give. */
   maxCurrent: Reading = NONE
-  chargePercent = '0 %'
   /** Of the charger itself, in °C. */
   boardTemp: Reading = NONE
   /** What goes into the charger. */
@@ -58,6 +57,11 @@ export abstract class SolarController {
   abstract getChargeMode(): string
 
   abstract getBatteryType(): string
+
+  /** How much of what it could give it gives: "50 %". Few makes tell that. */
+  getChargePercent(): string {
+    return ''
+  }
 
   getChargerVolts(): Reading {
     return cut(this.chargerVolts)

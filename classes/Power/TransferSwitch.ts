@@ -15,6 +15,8 @@ export abstract class TransferSwitch {
   specialActive: 'gen auto' | false = false
   /** The coach is on a service of 50 A, so that the size of its breaker is given. */
   shoreBreakerLock = false
+  /** It has told its source itself. What else speaks of the shore may be from before. */
+  protected tellsSource = false
   /** In amperes: the service that was reported last. */
   #service: number | undefined
 
@@ -24,6 +26,7 @@ export abstract class TransferSwitch {
   /** `generatorInput` is what an input of the coach says of the generator, if the coach has one. */
   ATS_STATUS([, source]: CanData, _generatorInput?: boolean): void {
     this.active = sources[source] ?? ''
+    this.tellsSource = true
   }
 
   /** Returns the line that the readings are of. */
@@ -36,7 +39,7 @@ export abstract class TransferSwitch {
   /** Returns what the shore gives, in amperes, if that has changed: the owner may have chosen another size since. */
   ATS_AC_STATUS_3([instance, service]: CanData, _generatorInput: boolean): number | undefined {
     this.shoreBreakerLock = bits(service, 2, 1) === 0
-    if (service !== 0 && [6, 134].includes(instance)) this.active = 'shore'
+    if (!this.tellsSource && service !== 0 && [6, 134].includes(instance)) this.active = 'shore'
     return this.changedTo(this.shoreBreakerLock ? 50 : 30)
   }
 

@@ -2,8 +2,9 @@ import { u32 } from '../../common/bytes'
 import type { Choices } from '../../common/Choices'
 import type { CanData } from '../../common/can'
 import type { CircuitSection } from '../../common/circuit'
+import type { Timer, Timers } from '../../common/timers'
 import { Utilities } from '../../common/Utilities'
-import { Radio, type RadioCommands } from './Radio'
+import { HELD_BACK, Radio, type RadioCommands } from './Radio'
 
 export interface FusionCommands extends RadioCommands {
   /** The zones whose volume is shown. */
@@ -35,6 +36,11 @@ const [USB, USB_PHONE, NO_SOURCE] = [6, 7, 255]
 
 /** What a source says while it plays. */
 const playing: Record<string, number> = { USB: 33, BT: 1 }
+
+interface TurnedOver {
+  isMuted: boolean
+  playState?: boolean
+}
 
 /**
  * A marine stereo.
@@ -69,14 +75,22 @@ export class FusionRadio extends Radio<FusionCommands> {
   }
   #isOn: boolean | undefined
   isMuted = false
+  /** What it has said last of that which a key turns over. */
+  readonly #said: TurnedOver = { isMuted: false }
+  readonly #answer: Timer
+  readonly choices: Choices
+  /** A finger moves the slider of all zones. */
+  #isSliding = false
 
   constructor(
-    readonly choices: Choices,
+    { choices, coachTimers }: { choices: Choices; coachTimers: Timers },
     commands: FusionCommands = {},
     statuses?: CircuitSection,
     public shownVolumeZones = ['zone1'],
   ) {
     super(commands, statuses)
+    this.choices = choices
+    this.#answer = coachTimers.create()
     this.setVolumeZones()
   }
 
@@ -98,13 +112,24 @@ export class FusionRadio extends Radio<FusionCommands> {
   }
 
   set muteState(byte: number) {
-    this.choices.report(this as FusionRadio, { isMuted: byte === 1 })
+    this.#report({ isMuted: byte === 1 })
   }
 
-  /** Shows at once what a key has turned over: touched again, it turns that back. */
+  /**
+   * Shows at once what a key has turned over: touched again, it turns that back.
+   *
+   * A stereo that doesn't tell by the time at which it must be heard has not done it.
+   */
   turnOver(name: string): void {
     if (name === 'mute') this.choices.choose(this as FusionRadio, { isMuted: !this.isMuted })
-    if (name === 'playPause') this.choices.choose(this as FusionRadio, { playState: !this.playState })
+    else if (name === 'playPause') this.choices.choose(this as FusionRadio, { playState: !this.playState })
+    else return
+    this.#answer.after(HELD_BACK, () => Object.assign(this, this.#said))
+  }
+
+  #report(status: Partial<TurnedOver>): void {
+    Object.assign(this.#said, status)
+    this.choices.report(this as FusionRadio, status)
   }
 
   get fusionSource(): string | undefined {
@@ -139,7 +164,7 @@ export class FusionRadio extends Radio<FusionCommands> {
     if (frames.length < 3) return
     const content = contentOf(frames)
     this.mediaInfo.totalTrackTime = Utilities.convertToMinutesAndSeconds(u32(content, 11))
-    this.choices.report(this as FusionRadio, { playState: content[1] === playing[this.fusionSource ?? ''] })
+    this.#report({ playState: content[1] === playing[this.fusionSource ?? ''] })
   }
 
   get trackTimeElapsed(): string | undefined {
@@ -198,23 +223,32 @@ export class FusionRadio extends Radio<FusionCommands> {
   }
 
   set volumeLevel(frames: CanData[]) {
-    const zones = this.#zones
+    const content = contentOf(frames)
     // The first frame has only two of them.
-    for (const [i, level] of contentOf(frames).slice(0, zones.length).entries()) {
-      this.choices.report(zones[i], { volume: zones[i].hide ? 0 : level })
-    }
-    this.choices.report(this.volumeZones.global, { volume: this.#compare() })
+    const levels = this.#zones.map(({ hide, volume }, i) => (hide ? 0 : (content[i] ?? volume)))
+    for (const [i, zone] of this.#zones.entries()) this.choices.report(zone, { volume: levels[i] })
+    if (!this.#isSliding) this.#compare()
+    this.choices.report(this.volumeZones.global, { volume: Math.max(...levels) })
   }
 
   /** Shows the volume to which a finger has moved a zone, or all of them. */
   setVolume(zone: VolumeZone, level: number): void {
     const { choices, volumeZones } = this
-    choices.choose(zone, { volume: level })
     if (zone !== volumeZones.global) {
+      choices.choose(zone, { volume: level })
       choices.choose(volumeZones.global, { volume: this.#compare() })
       return
     }
+    // Only as the finger comes: at 0 they would all be the same.
+    if (!this.#isSliding) this.#compare()
+    this.#isSliding = true
+    choices.choose(zone, { volume: level })
     for (const one of this.#zones) choices.choose(one, { volume: Math.max(0, level - one.differenceFromGlobal) })
+  }
+
+  /** The finger has left the sliders. */
+  endSlide(): void {
+    this.#isSliding = false
   }
 
   get #zones(): VolumeZone[] {

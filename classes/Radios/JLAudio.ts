@@ -94,7 +94,7 @@ export class JLAudio {
   artist = '----'
   /** 2 while it plays, else 1. */
   playButtonToggle = PLAYS
-  /** The latest frames that tell of the track, by their numbers. */
+  /** The latest frames that tell of the track, by their first bytes: each has the number of its message and its own. */
   readonly library: number[][] = []
   /** It has not been asked yet what it plays. */
   runOnce = true
@@ -139,9 +139,11 @@ export class JLAudio {
   }
 
   JL_AUDIO_PGN_FILE_LIBRARY(data: CanData): void {
-    const frame = frameNumber(data)
-    if (frame > 0) this.library[frame] = data.slice(1)
-    const record = this.library.flat()
+    const [first] = data
+    if (frameNumber(data) > 0) this.library[first] = data.slice(1)
+    // A frame that the module holds back is as the last one with its first byte.
+    const record: number[] = []
+    for (let next = (first & 0xe0) + 1; this.library[next]; next++) record.push(...this.library[next])
     this.title = textAt(record, 1) ?? this.title
     this.artist = textAt(record, record[1] + 13) ?? this.artist
   }

@@ -3,9 +3,11 @@ import type { BleConnection } from '../BLE/BleConnection'
 import { BleConstants, type WriteLockType } from '../BLE/BleConstants'
 import { ConnectionBasedAction } from './ConnectionBasedAction'
 import { exchange } from './exchange'
+import type { LinkEventArgs } from './LinkEvents'
 import { packJson, unpackJson } from './packedJson'
 import { readFile } from './readFile'
 import type { Ticket } from './TicketDispenser'
+import { releaseOrLeave } from './underWriteLock'
 
 const { BULK_FILE_BLOCK_SIZE: BLOCK_SIZE } = BleConstants
 
@@ -24,6 +26,8 @@ interface FileProgress {
 class FileState {
   /** The lock that this phone was granted last. What others lock says nothing about it. */
   _grantedLockType: WriteLockType | null = null
+  /** This phone waits for a lock, or has one. */
+  _needsLock = false
 }
 
 /** A step of writing a file. It fails with `failure` and the module's reason, or when the lock is lost. */
@@ -44,6 +48,8 @@ function write(
     .start()
 }
 
+const ignore = () => {}
+
 function check({ status }: { status: string }): void {
   if (status !== 'success') throw new Error(status)
 }
@@ -62,9 +68,11 @@ const operations = {
       })
       .on('writeLocked', ({ reject }) => reject('WriteLocked'))
       .on('writeUnlocked', ({ reject }) => reject('WriteUnlocked'))
+    this._needsLock = true
     try {
       await lock.start()
     } catch (error) {
+      this._needsLock = false
       // The module may have granted it all the same, and nobody would ever release it.
       if (error === 'Timeout') await this.sendWriteUnlock(ticket, lockType)
       throw error
@@ -73,6 +81,7 @@ const operations = {
 
   async releaseWriteLock(this: BleConnection, ticket: Ticket): Promise<void> {
     const { writeLockGranted, _grantedLockType: lockType } = this
+    this._needsLock = false
     if (writeLockGranted && lockType)
       await exchange(this, 2, () => this.sendWriteUnlock(ticket, lockType), 'writeUnlocked')
   },
@@ -85,6 +94,12 @@ const operations = {
     const reply = await exchange(this, 2, () => this.sendGetFileVersion(ticket, fileId), 'fileVersion')
     check(reply)
     return { fileId: reply.fileId, version: reply.version }
+  },
+
+  async getFileInfo(this: BleConnection, ticket: Ticket, fileId: number): Promise<LinkEventArgs<'fileInfo'>> {
+    const info = await exchange(this, 2, () => this.sendGetFileInfo(ticket, fileId), 'fileInfo')
+    check(info)
+    return info
   },
 
   /** Needs the write lock that the file belongs to. */
@@ -115,8 +130,7 @@ const operations = {
   /** Fails with an error, also where a step of it fails with a text. */
   async fileRead(this: BleConnection, ticket: Ticket, fileId: number): Promise<Uint8Array> {
     try {
-      const info = await exchange(this, 2, () => this.sendGetFileInfo(ticket, fileId), 'fileInfo')
-      check(info)
+      const info = await this.getFileInfo(ticket, fileId)
       return await readFile(info, async offset => {
         const length = Math.min(info.length - offset, BLOCK_SIZE)
         const request = () => this.sendReadFileBlock(ticket, fileId, offset, length)
@@ -138,6 +152,9 @@ export const FileApiMixin = {
     Object.assign(connection, operations, new FileState())
     connection.on('writeLockGranted', ({ args }) => {
       connection._grantedLockType = args.lockType
+      // Whoever asked for it has given up by now.
+      if (!connection._needsLock)
+        connection.takeTicket(ticket => releaseOrLeave(connection, ticket), true).catch(ignore)
     })
   },
 }

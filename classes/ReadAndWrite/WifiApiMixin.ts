@@ -53,10 +53,13 @@ function networkOf(link: BleConnection, index: number | undefined): WifiNetwork 
     return saved
   }
   if (!list) link._emitEvent('getWifiSavedNetworks')
-  const known = asked && (asked.index ?? index) === index ? asked : {}
-  if (index === 0) return { ...known, index }
-  const network = Object.assign(known, { index, isSavedNetwork: true } as const)
-  if (list) {
+  const joined = asked && (asked.index ?? index) === index ? asked : undefined
+  if (index === 0) return { ...joined, index }
+  const network = Object.assign(joined ?? {}, { index, isSavedNetwork: true } as const)
+  if (!joined) {
+    // Another client has added it.
+    link._wifiSavedNetworks = null
+  } else if (list) {
     list.push(network)
     link._wifiConnectInfo = null
   }

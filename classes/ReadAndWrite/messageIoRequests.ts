@@ -1,9 +1,9 @@
 import type { CanTxFrame } from '../../common/can'
-import { loggedFrame } from '../../common/canTxFrame'
 import { Utilities } from '../../common/Utilities'
 import { BleConstants as C, type WriteLockType } from '../BLE/BleConstants'
 import type { ByteOrder } from './byteOrder'
 import { frameBytes } from './frameBytes'
+import { logSentFrame } from './frameLog'
 import type { ModuleLink } from './ModuleLink'
 import { sixDigits } from './sixDigits'
 import type { Ticket } from './TicketDispenser'
@@ -145,7 +145,7 @@ export const encryptedRequests = {
   }),
 
   sendCAN: request(STM, C.MESSAGE_IO_TYPE_STM_CAN_TX, (frame: CanTxFrame) => {
-    console.debug(`Sending CAN message: ${loggedFrame(frame)}`)
+    logSentFrame(frame)
     return frameBytes(frame)
   }),
   /** The property is one of the three slots that hold a CAN frame for the module to repeat. */

@@ -1,5 +1,5 @@
 import { bits, u16 } from '../../common/bytes'
-import type { CanData } from '../../common/can'
+import type { Bus, CanData } from '../../common/can'
 import { isRecord } from '../../common/records'
 import type { Timer, Timers } from '../../common/timers'
 import { Tank, type TankRecord } from './Tank'
@@ -74,7 +74,12 @@ export class Sondrel extends Tank {
   readonly #stateTimer: Timer
   readonly #signalTimer: Timer
 
-  constructor(key: string, record: TankRecord, timers: Timers) {
+  constructor(
+    key: string,
+    record: TankRecord,
+    readonly bus: Pick<Bus, 'awaitSilence'>,
+    timers: Timers,
+  ) {
     super(key, record)
     Object.assign(this, unknownState, unknownSignal)
     this.type = 'sondrel'
@@ -106,7 +111,7 @@ export class Sondrel extends Tank {
       this.displayValue = 0
     }
     this.#hasFault = level === SONDREL_ERROR_CODE
-    this.#levelTimer.after(TWO_MIN_INCREMENT, () => {
+    this.bus.awaitSilence(this.#levelTimer, TWO_MIN_INCREMENT, () => {
       this.currDepth = 0
       this.maxDepth = 0
     })
@@ -120,7 +125,7 @@ export class Sondrel extends Tank {
     this.autoThldMode = thresholdModes[bits(state, 3, 3)] ?? 'Unknown'
     this.validStatus = validities[bits(state, 6, 2)]
     this.invSampleCount = samples
-    this.#stateTimer.after(TWO_MIN_INCREMENT, () => Object.assign(this, unknownState))
+    this.bus.awaitSilence(this.#stateTimer, TWO_MIN_INCREMENT, () => Object.assign(this, unknownState))
   }
 
   /** Reads its SONDREL_SIGNAL_STRENGTH, where strengths count in quarters. */
@@ -130,7 +135,7 @@ export class Sondrel extends Tank {
     this.minAvgSigStr = least >> 2
     this.avgSigStr = average >> 2
     this.movingVarLastSigStr = variance
-    this.#signalTimer.after(ONE_MINUTE, () =>
+    this.bus.awaitSilence(this.#signalTimer, ONE_MINUTE, () =>
       Object.assign(this, unknownSignal, { minAvgSigStr: NO_SIGNAL, avgSigStr: NO_SIGNAL }),
     )
   }

@@ -1,3 +1,4 @@
+import type { Bus } from '../../common/can'
 import type { Timer, Timers } from '../../common/timers'
 import { numberIn, settingsOf, Tank, type TankRecord } from './Tank'
 import { colorOf, type TankColor } from './tankColor'
@@ -42,10 +43,11 @@ export class TankEntry extends Tank {
   readonly resetTimer: Timer
   readonly #colors: TankColor
   readonly #sensing: Sensing
+  readonly #bus: Pick<Bus, 'awaitSilence'>
   /** It shows its custom level. */
   #isCustom = false
 
-  constructor(key: string, record: TankRecord, sensing: Sensing, timers: Timers) {
+  constructor(key: string, record: TankRecord, sensing: Sensing, bus: Pick<Bus, 'awaitSilence'>, timers: Timers) {
     super(key, record)
     if (key.includes('lpg')) this.type ||= 'lpg'
     else if (/fresh|grey|black/.test(key)) this.type ||= 'pads'
@@ -54,6 +56,7 @@ export class TankEntry extends Tank {
     this.customTankLevel = numberIn(record, 'customTankLevel') ?? numberIn(record, 'displayValue')
     this.resetTimer = timers.create()
     this.#sensing = sensing
+    this.#bus = bus
     this.#colors = colorOf(key, this.ownColor)
     this.color = this.#colors.normal
   }
@@ -69,7 +72,7 @@ export class TankEntry extends Tank {
       this.useCustomLevel()
       return
     }
-    this.resetTimer.after(this.timeout, () => this.#forget())
+    this.#bus.awaitSilence(this.resetTimer, this.timeout, () => this.#forget())
     this.#isCustom = false
     this.value = this.showInThirds ? Math.min(level, 100) : level
     this.displayValue = this.#shown(level)

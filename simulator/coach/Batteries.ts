@@ -19,7 +19,7 @@ interface Bank {
 
 /** The house battery, which the coach drains and the charger fills, and the one of the chassis. */
 export class Batteries implements Family {
-  readonly address = 0x45
+  readonly address = 0x43
   readonly controller = { type: 33, instance: 6 }
   /** Of the house battery, from 0 to 1. */
   charge = 0.9

@@ -14,7 +14,7 @@ const NEVER = 0xffff
 
 /** A Calmetra monitor at the house battery. */
 export class Calmetra implements Family {
-  readonly address = 0x4f
+  readonly address = 0x51
   #lowest = Number.POSITIVE_INFINITY
   #highest = 0
   /** In ampere-hours: what goes out until the battery is charged again, and all that ever went. */

@@ -21,6 +21,7 @@ export class Cerbo implements Family {
   readonly messages: Message[] = [
     { dgn: DGN.CHARGER_AC_STATUS_2, every: 5, onChange: true, data: () => this.#limits() },
     { dgn: DGN.CHARGER_STATUS_2, every: 1, data: () => this.#flows() },
+    { dgn: DGN.DC_SOURCE_STATUS_1, every: 1, data: () => this.#currents() },
     { dgn: DGN.DC_SOURCE_STATUS_2, every: 5, data: () => this.#charges() },
     { dgn: DGN.DC_SOURCE_STATUS_4, every: 5, data: () => this.#targets() },
     { dgn: DGN.SOLAR_CONTROLLER_STATUS, every: 5, data: () => [[1, ...this.#solar, 0, this.#amperes ? BULK : RESTS]] },
@@ -30,6 +31,7 @@ export class Cerbo implements Family {
   ]
 
   constructor(readonly coach: Coach) {
+    coach.batteries.isMeasured = true
     coach.batteries.panels = PANELS
     for (const inverter of coach.acPower.inverters) inverter.shoreLimit = 50
   }
@@ -65,7 +67,12 @@ export class Cerbo implements Family {
     })
   }
 
-  /** The other battery is as warm, and nearly full. */
+  /** The second battery rests. */
+  #currents(): number[][] {
+    return [1, 0].map((share, i) => this.coach.batteries.flow(i + 1, share))
+  }
+
+  /** It is as warm, and nearly full. */
   #charges(): number[][] {
     const house = this.coach.batteries.state(1)
     return [house, [2, ...house.slice(1, 4), 190]]

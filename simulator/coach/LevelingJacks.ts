@@ -20,7 +20,7 @@ const PATIENCE = 1500
 
 /** Four jacks under a coach that stands on a slope. Each corner is level with its jack out by as much as the ground is low. */
 export class LevelingJacks implements Family {
-  readonly address = 0x8b
+  readonly address = 0x9b
   /** In percent: how far each is out, and how far it has to be. */
   readonly out = jacks.map(() => 0)
   readonly ground = [30, 10, 40, 5]

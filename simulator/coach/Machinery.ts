@@ -4,7 +4,7 @@ import { DGN } from './DGN'
 import type { Family } from './Family'
 
 const kinds = ['slide', 'enhancedSafetySlide', 'awning', 'machine', 'lift']
-const ways = { Extend: 'Retract', Ext: 'Ret', Up: 'Down', TiltFront: 'TiltRear' }
+const ways = { Extend: 'Retract', Ext: 'Ret', Up: 'Down', Raise: 'Lower', TiltFront: 'TiltRear' }
 /** In ms: a finger says more often than this that it is there, and a panel takes no longer to hear of the ignition. */
 const PATIENCE = 1500
 

@@ -55,7 +55,7 @@ abstract class Regulator implements Family {
 
 /** A Wakespeed WS500, which also measures the battery and tells its faults. */
 export class Wakespeed extends Regulator {
-  readonly address = 0x48
+  readonly address = 0x50
 
   constructor(coach: Coach) {
     super(coach)

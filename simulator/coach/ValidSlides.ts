@@ -29,7 +29,7 @@ interface Room {
 
 /** The controller of slide rooms with inflatable seals. A seal is let out before its room moves, and fills when it rests. */
 export class ValidSlides implements Family {
-  readonly address = 0x9c
+  readonly address = 0x9e
   readonly rooms: Room[]
 
   readonly messages: Message[] = [

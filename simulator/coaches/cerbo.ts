@@ -22,7 +22,7 @@ export default {
           ic: { name: 'Inverter', widgetInfo: inverter },
           ic2: { name: 'Inverter 2', widgetInfo: inverter },
           bms: { name: 'House Battery', widgetInfo: battery },
-          bms2: { name: 'Chassis Battery', widgetInfo: battery },
+          bms2: { name: 'Second Battery', widgetInfo: battery },
           solar: { name: 'Solar', widgetInfo: [['Power', 'power', 'W']] },
         },
       },

@@ -11,6 +11,10 @@ const add = (variable: number, value: number) => command(variable, value & 0xfff
 // The variables: which air conditioner rests on generator power, the level of the front floor, its mode, its schedule
 const [RESTING, LEVEL, MODE, DAY, NIGHT] = [199, 200, 201, 202, 206]
 
+/** The thermostat of the front floor, its level and its mode say the same. */
+const on = ['can,0x19FEFB00,04,01,FF,FF,FF,FF,FF,FF', ...write(LEVEL, 1), ...write(MODE, 1)]
+const off = ['can,0x19FEFB00,04,00,FF,FF,FF,FF,FF,FF', ...write(LEVEL, 0), ...write(MODE, 0)]
+
 /** The first of its four variables is the level, then come begin and end, in minutes, and whether it is in force. */
 const period = (first: number) => ({
   canMessages: {
@@ -49,13 +53,12 @@ export default {
         zones: {
           front: {
             jurnMode: true,
-            on: ['can,0x19FEFB00,04,01,FF,FF,FF,FF,FF,FF', ...write(LEVEL, 1)],
-            off: ['can,0x19FEFB00,04,00,FF,FF,FF,FF,FF,FF', ...write(LEVEL, 0)],
+            ...{ on, off },
             setUp: add(LEVEL, 1),
             setDown: add(LEVEL, -1),
             schedule: {
               available: true,
-              canMessages: { manual: write(MODE, 1), schedule: write(MODE, 2) },
+              canMessages: { manual: on, schedule: write(MODE, 2) },
               timeOfDay: { day: period(DAY), night: period(NIGHT) },
             },
           },

@@ -7,6 +7,9 @@ export default {
   configuration: {
     varioHeatZone: 'varioHeat',
     Hvac: { varioHeat: { type: 'basic', zone: '200', name: 'rear' } },
-    circuits: { moduleOptionStatus: { circuits: { 2: { refName: 'eKitOpt', name: 'Electric Kit', state: true } } } },
+    circuits: {
+      moduleOptionStatus: { circuits: { 2: { refName: 'eKitOpt', name: 'Electric Kit', state: true } } },
+      thermostat: { circuits: { 200: { refName: 'varioHeatThermostat', name: 'VarioHeat' } } },
+    },
   },
 } satisfies CoachFile

@@ -1,6 +1,7 @@
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { type Bus, type BusNode, type Frame, readable } from '../bus'
 import { readU16, twoBytes } from '../bytes'
+import type { Tell } from '../Tell'
 import { builtIn, circuitOf, covers, isNews, type Policy, readFilter } from './filter'
 import type { Handler } from './Processor'
 import type { Session } from './Session'
@@ -35,13 +36,16 @@ export class CanPort implements BusNode {
   readonly commands: string[] = []
   #rules = builtIn
   #known = new Map<string, Known>()
+  /** The messages of which the console knows that no phone hears them. */
+  #unnamed = new Set<number>()
 
   constructor(
     readonly bus: Bus,
     readonly address: number,
     readonly phones: () => Iterable<Session>,
     /** Which phones these are: those in the coach, or those away from it. */
-    readonly kind: 'isLocal' | 'isRemote' = 'isLocal',
+    readonly kind: 'isLocal' | 'isRemote',
+    readonly tell: Tell = () => {},
   ) {
     bus.join(this)
   }
@@ -55,6 +59,7 @@ export class CanPort implements BusNode {
   useFilter(file: Uint8Array): void {
     this.#rules = [...builtIn, ...readFilter(file)]
     this.#known.clear()
+    this.#unnamed.clear()
   }
 
   /** Sends what a phone wants sent: the identifier without its source address, and the data. */
@@ -70,7 +75,9 @@ export class CanPort implements BusNode {
       this.#expectAnswer(frame.dgn)
       return
     }
-    const rule = this.#rules.find(rule => rule.policy[this.kind] && covers(rule, frame))
+    const rules = this.#rules.filter(rule => covers(rule, frame))
+    if (!rules.length) this.#tellUnnamed(frame)
+    const rule = rules.find(rule => rule.policy[this.kind])
     if (!rule) return
     const key = `${frame.dgn} ${frame.source} ${circuitOf(rule, frame)}`
     const { policy } = rule
@@ -79,6 +86,12 @@ export class CanPort implements BusNode {
     const known = { policy, latest: frame, told, toldAt, isNews: hasNews, answersUntil }
     this.#known.set(key, known)
     this.#tell(known)
+  }
+
+  #tellUnnamed(frame: Frame): void {
+    if (this.#unnamed.has(frame.dgn)) return
+    this.#unnamed.add(frame.dgn)
+    this.tell(`no rule of the filter names ${readable(frame)}, which no phone will hear`)
   }
 
   /** News that had to wait goes out as soon as it may. */

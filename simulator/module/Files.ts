@@ -29,6 +29,8 @@ const locks: Record<number, number> = {
 export interface File {
   version: string
   bytes: Uint8Array
+  /** Its checksum is wrong, as after a loss of power. */
+  isDamaged?: boolean
 }
 
 /** The module's files, which one phone at a time may write. */
@@ -52,7 +54,7 @@ export class Files {
     },
     [BleConstants.MESSAGE_IO_TYPE_STM_FILE_GET_INFO]: (phone, [id]) => {
       const file = this.stored.get(id)
-      const answer = file ? [OK, ...fourBytes(file.bytes.length), ...fourBytes(checksum(file.bytes))] : [MISSING]
+      const answer = file ? [OK, ...fourBytes(file.bytes.length), ...fourBytes(checksumOf(file))] : [MISSING]
       reply(phone, BleConstants.MESSAGE_IO_TYPE_STM_FILE_GET_INFO_REPLY, id, answer)
     },
     [BleConstants.MESSAGE_IO_TYPE_STM_FILE_READ]: (phone, content) => {
@@ -84,6 +86,11 @@ export class Files {
   /** Has another configuration, as from a phone that is gone by now. */
   keepConfiguration(configuration: Parameters<typeof storedFiles>[0]): void {
     for (const [id, file] of storedFiles(configuration)) this.stored.set(id, file)
+  }
+
+  damage(id: number): void {
+    const file = this.stored.get(id)
+    if (file) this.stored.set(id, { ...file, isDamaged: true })
   }
 
   /** Every phone but the holder learns that it has to wait. */
@@ -135,4 +142,5 @@ function reply(phone: Session, type: number, id: number, answer: number[]): void
   phone.send(STM, [...twoBytes(type), id, ...answer])
 }
 
-export const checksum = (bytes: Uint8Array): number => crc32.buf(bytes) >>> 0
+export const checksumOf = ({ bytes, isDamaged }: File): number => (checksum(bytes) + Number(isDamaged ?? false)) >>> 0
+const checksum = (bytes: Uint8Array): number => crc32.buf(bytes) >>> 0

@@ -67,7 +67,7 @@ export class Module {
     const now = () => bus.now
     this.log = new AuthenticationLog(now, openLinks)
     this.guard = new PinGuard(pin, now, this.log, tell)
-    this.port = new CanPort(bus, BUS_ADDRESS, () => this.#localLinks())
+    this.port = new CanPort(bus, BUS_ADDRESS, () => this.#localLinks(), 'isLocal', tell)
     this.remotePort = new CanPort(bus, BUS_ADDRESS, () => this.remotePhones, 'isRemote')
     this.files = new Files(openLinks, (id, { version, bytes }) => {
       if (id === BleConstants.BULK_FILE_ID_FILTER) this.#useFilter(bytes)

@@ -8,6 +8,8 @@ import type { Session } from './Session'
 
 const {
   MESSAGE_IO_ENDPOINT_ESP: ESP,
+  MESSAGE_IO_TYPE_STM_PROPERTY_UPDATED: UPDATED,
+  MESSAGE_IO_ESP_WIFI_PROPERTY_PRIORITY_LIST: PRIORITY_LIST,
   MESSAGE_IO_ESP_WIFI_PROPERTY_WIFI_CONFIG: SLOTS,
   MESSAGE_IO_ESP_WIFI_CONNECT_ACTION_NEW: NEW,
   MESSAGE_IO_ESP_WIFI_AUTH_OPEN: OPEN,
@@ -86,13 +88,15 @@ export class Wifi implements BusNode {
     },
     {
       [BleConstants.MESSAGE_IO_ESP_WIFI_PROPERTY_FW_VERSION]: { get: () => fromText(this.firmware.wifi) },
-      [BleConstants.MESSAGE_IO_ESP_WIFI_PROPERTY_PRIORITY_LIST]: {
+      [PRIORITY_LIST]: {
         get: () => this.order,
         set: order => {
           this.order = [...order]
           this.tell(`Wi-Fi networks: ${this.order.map(slot => this.saved[slot]?.ssid).join(', ') || 'none'}`)
+          // All phones have a copy of the list.
+          for (const phone of this.phones()) phone.send(ESP, [...twoBytes(UPDATED), ...twoBytes(PRIORITY_LIST)])
           if (this.slot && !this.order.includes(this.slot)) this.#report(DISCONNECTED, this.slot, LEFT)
-          return []
+          return undefined
         },
       },
       ...Object.fromEntries(

@@ -44,12 +44,13 @@ function wholeMessage(dgn: number): Omit<Rule, 'policy'> {
   return { dgn, range: 0, circuit: undefined, circuitPlace: 0, commands: [] }
 }
 
-/** Reads a filter file of any version from 3 on. */
+/** Reads a filter file of any version. */
 export function readFilter(file: Uint8Array): Rule[] {
-  if (file[0] !== MAGIC || file[1] < 3) return []
+  const [magic, version] = file
+  if (magic !== MAGIC) return []
   const rules: (Rule | undefined)[] = []
   const count = readU16(file, 6)
-  const numbersExtensions = file[1] >= 6
+  const numbersExtensions = version >= 6
   for (let place = HEADER; rules.length < count; place += RULE) {
     const [flags, , , circuit] = file.subarray(place)
     const isExtended = Boolean(flags & EXTENDED)
@@ -59,7 +60,7 @@ export function readFilter(file: Uint8Array): Rule[] {
       range: isExtended ? file[place + RULE] : 0,
       circuit: flags & (NO_CIRCUIT | ANY_CIRCUIT) ? undefined : circuit,
       circuitPlace: flags & NO_CIRCUIT ? undefined : (flags >> 4) & 7,
-      policy: readPolicy(file, policyPlace),
+      policy: version === 2 ? readFirstPolicy(file, policyPlace) : readPolicy(file, policyPlace),
       commands: [],
     }
     // Nothing is known of a message without a policy.
@@ -80,9 +81,34 @@ export function readFilter(file: Uint8Array): Rule[] {
 
 function readPolicy(file: Uint8Array, place: number): Policy {
   const bits = readU32(file, place + 1) & 0xffffff
+  return {
+    mask: file[place],
+    blackout: bits & 511,
+    changesOnly: (bits >> 9) & 511,
+    isLocal: Boolean(bits & (1 << 18)),
+    isRemote: Boolean(bits & (1 << 19)),
+    thresholds: readThresholds(file, place + 4),
+  }
+}
+
+/** As the first modules have it: what says nothing new goes out as often as all the rest. */
+function readFirstPolicy(file: Uint8Array, place: number): Policy {
+  const bits = readU16(file, place + 1)
+  return {
+    mask: file[place],
+    blackout: bits & 511,
+    changesOnly: 0,
+    isLocal: Boolean(bits & (1 << 9)),
+    isRemote: Boolean(bits & (1 << 10)),
+    thresholds: readThresholds(file, place + 3),
+  }
+}
+
+/** Their number comes first. */
+function readThresholds(file: Uint8Array, place: number): Policy['thresholds'] {
   const thresholds: Policy['thresholds'] = []
-  let next = place + 5
-  for (let i = 0; i < file[place + 4]; i++) {
+  let next = place + 1
+  for (let i = 0; i < file[place]; i++) {
     const info = file[next + 1]
     const width = widths[info & 7]
     const delta = [...file.subarray(next + 2, next + 2 + width)].reduce((sum, byte, j) => sum + byte * 256 ** j, 0)
@@ -90,14 +116,7 @@ function readPolicy(file: Uint8Array, place: number): Policy {
     thresholds.push({ place: (info >> 3) & 15, width, isBigEndian, isSigned, delta })
     next += 2 + width
   }
-  return {
-    mask: file[place],
-    blackout: bits & 511,
-    changesOnly: (bits >> 9) & 511,
-    isLocal: Boolean(bits & (1 << 18)),
-    isRemote: Boolean(bits & (1 << 19)),
-    thresholds,
-  }
+  return thresholds
 }
 
 /** The sections of a configuration: the message of each, and its circuits by their numbers. */

@@ -52,7 +52,7 @@ interface OfDevice {
 function Device({ device, ticked }: OfDevice & { ticked?: string[] }) {
   const { av_qvCtrl } = useServices()
   const [isOpen, setOpen] = useState(false)
-  const { deviceKey, deviceName, deviceMake, deviceModel, deviceLocation, GCAddress, GCPort } = device
+  const { deviceKey, deviceName, deviceMake = '', deviceModel, deviceLocation = '', GCAddress, GCPort } = device
   const askToDelete = () => {
     av_qvCtrl.deviceToDelete = device
   }

@@ -33,14 +33,15 @@ function Ports({ device, section, title }: OfDevice & { section: PortSection; ti
     <>
       <BoxHead title={title} />
       {Object.keys(ports).map(port => {
-        const { deviceKey = '', deviceName } = attached[port] ?? {}
-        const { deviceLocation } = av_qv_Svc.deviceList[deviceKey] ?? {}
+        const { deviceKey = '', deviceName = deviceKey } = attached[port] ?? {}
+        // The coach may not have the device any more.
+        const { deviceLocation = '' } = av_qv_Svc.deviceList[deviceKey] ?? {}
         return (
           <Line
             key={port}
             port={port}
             name={`${title} ${port}`}
-            use={deviceKey && `${deviceLocation} ${deviceName}`}
+            use={`${deviceLocation} ${deviceName}`.trim()}
             free={() => av_qvCtrl.disconnectDevice(section, port)}
             edit={() => av_qvCtrl.attachDevice(section, port)}
           />

@@ -1,5 +1,4 @@
 import { touch } from '../../app/core/gestures'
-import { EntryRow } from '../parts/entryRow'
 import { Readings } from '../parts/readings'
 import { SettingsPage } from '../parts/settingsPage'
 import { useServices } from '../useServices'
@@ -11,11 +10,7 @@ export function AvEditDevices() {
   const { deviceName, deviceMake, deviceModel, deviceLocation } = av_qvCtrl.form
   return (
     <SettingsPage icon={`img/${backendSvc.icons.avZone}`} title="Edit Device" close={() => av_qvCtrl.resetAddDevice()}>
-      <EntryRow
-        label="Select Device:"
-        value={deviceName}
-        {...touch(() => av_qvCtrl.openDeviceWheel('allDeviceWheel'))}
-      />
+      <DeviceRow label="Select Device:" wheel="allDeviceWheel" value={deviceName} />
       <Readings
         of={[
           ['Make:', deviceMake],

@@ -13,22 +13,22 @@ const setUpPages = { home: AvSelections, add: AvNewDevice, edit: AvEditDevices }
 export function AvHome() {
   const { RootState, av_qvCtrl, av_qv_Svc, backendSvc } = useServices()
   const { zone } = av_qvCtrl
-  const { showAVremote, showAVzones } = RootState
+  const isRero = zone === 'Rero'
+  const showsRemote = RootState.showAVremote && (!isRero || backendSvc.views.rero)
   if (av_qvCtrl.showSetup) {
     const SetUpPage = setUpPages[av_qvCtrl.addEditHomePage]
     return <SetUpPage />
   }
   // Its zone has no devices that could be chosen.
-  if (showAVremote && zone === 'Rero') return <Rero />
+  if (showsRemote && isRero) return <Rero />
   return (
     <div class="contentArea">
       <section class="contentBox">
         <BoxHead
           icon={`img/${backendSvc.icons.avZone}`}
-          title={showAVremote ? `${av_qv_Svc.zones[zone]?.name ?? zone} AV` : 'AV'}
+          title={showsRemote ? `${av_qv_Svc.zones[zone]?.name ?? zone} AV` : 'AV'}
         />
-        {showAVzones && <AvZones />}
-        {showAVremote && <AvRemote />}
+        {showsRemote ? <AvRemote /> : <AvZones />}
       </section>
     </div>
   )

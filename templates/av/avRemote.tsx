@@ -13,7 +13,7 @@ import { TransportButtons } from './transportButtons'
 const pages: Record<RemotePage, { icon: string; label: string; content: FunctionComponent }> = {
   leftControl: { icon: 'av/play', label: 'Playback', content: TransportButtons },
   centerControl: { icon: 'av/remote', label: 'Arrows', content: ArrowKeys },
-  centerRightControl: { icon: 'av/menu', label: 'Menu', content: MenuKeys },
+  centerRightControl: { icon: 'av/menu', label: 'More keys', content: MenuKeys },
   rightControl: { icon: 'av/numbers', label: 'Numbers', content: NumPad },
 }
 

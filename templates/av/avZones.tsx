@@ -2,12 +2,13 @@ import { gestures, nothing } from '../../app/core/gestures'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
-/** The zones. A long press leads to the set-up of their devices. */
+/** The zones, and the remote of a Rero while the coach has one. A long press leads to the set-up of their devices. */
 export function AvZones() {
   const { av_qvCtrl, av_qv_Svc, backendSvc } = useServices()
+  const zones = Object.entries(av_qv_Svc.zones).filter(([zone]) => zone !== 'Rero' || backendSvc.views.rero)
   return (
     <div class="buttonArea">
-      {Object.entries(av_qv_Svc.zones).map(([zone, { name }]) => (
+      {zones.map(([zone, { name }]) => (
         <button
           key={zone}
           class="bttn tile"

@@ -7,17 +7,24 @@ interface Row {
   label: string
   /** Where its value is chosen. */
   wheel: DeviceWheel
+  /** What is shown in place of that. */
+  value?: string
 }
 
-/** A line in the form of a device, which leads to what can be chosen. After an attempt to save, what is missing is marked. */
-export function DeviceRow({ label, wheel }: Row) {
+function FieldName({ field, children }: { field: string; children: string }) {
+  const { formInvalid } = useServices().av_qvCtrl.form
+  return <span class={formInvalid.includes(field) ? 'warning' : ''}>{children}</span>
+}
+
+/** A line in the form of a device, which leads to what can be chosen. After an attempt to save, it is marked if that is missing. */
+export function DeviceRow({ label, wheel, value }: Row) {
   const { av_qvCtrl } = useServices()
   const { form } = av_qvCtrl
-  const value = form[deviceChoices[wheel].field]
+  const { field } = deviceChoices[wheel]
   return (
     <EntryRow
-      label={<span class={form.formInvalid && !value ? 'warning' : ''}>{label}</span>}
-      value={value}
+      label={<FieldName field={field}>{label}</FieldName>}
+      value={value ?? form[field]}
       {...touch(() => av_qvCtrl.openDeviceWheel(wheel))}
     />
   )
@@ -28,7 +35,7 @@ export function AddressRow() {
   const { form } = useServices().av_qvCtrl
   return (
     <label class="row">
-      <span class={form.formInvalid ? 'warning' : ''}>Network Addr:</span>
+      <FieldName field="networkAddr">Network Addr:</FieldName>
       <input
         inputMode="decimal"
         autocomplete="off"

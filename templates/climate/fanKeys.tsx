@@ -40,7 +40,7 @@ export function FanKeys({ room, isManual = false }: OfRoom) {
 }
 
 function Slider({ zone }: { zone: HvacZone }) {
-  const { hvacPaneCtrl } = useServices()
+  const { choices, hvacPaneCtrl } = useServices()
   const begin = () => hvacPaneCtrl.fanSlide(zone)
   const end = () => hvacPaneCtrl.sendFanValue(zone)
   return (
@@ -53,9 +53,7 @@ function Slider({ zone }: { zone: HvacZone }) {
       step={Number(zone.fanSliderStepValue)}
       value={zone.fanValue ?? 0}
       disabled={hvacPaneCtrl.disableSlider(zone)}
-      onInput={event => {
-        zone.fanValue = event.currentTarget.valueAsNumber
-      }}
+      onInput={event => choices.slide(zone, { fanValue: event.currentTarget.valueAsNumber })}
       {...gestures({ touch: begin, swipeStart: begin, touchEnd: end, swipeEnd: true, hold: nothing, holdEnd: end })}
     />
   )

@@ -36,10 +36,17 @@ function Period({ floor, name, period }: OfFloor & { name: string; period: Floor
   const { canMessages = {}, enabled, endTime, startTime, temp } = period
   const send = (commands: string) => () => dgnSvc.canHandler(canMessages[commands])
   const step = (direction: 'up' | 'down') => () => floorHeatCtr.stepPeriod(floor, period, direction)
+  const time = (field: 'startTime' | 'endTime') => ({
+    less: () => floorHeatCtr.stepTime(period, `${field}Down`),
+    more: () => floorHeatCtr.stepTime(period, `${field}Up`),
+    stride: HALF_HOUR,
+    // Only what was told is shown: steps beyond it would go on after the finger has left.
+    goesOn: () => floorHeatCtr.steppedTime !== period,
+  })
   const settings = [
     { label: 'Temp.', value: temp, less: step('down'), more: step('up') },
-    { label: 'Begin', value: startTime, less: send('startTimeDown'), more: send('startTimeUp'), stride: HALF_HOUR },
-    { label: 'End', value: endTime, less: send('endTimeDown'), more: send('endTimeUp'), stride: HALF_HOUR },
+    { label: 'Begin', value: startTime, ...time('startTime') },
+    { label: 'End', value: endTime, ...time('endTime') },
   ]
   const title = `${capitalize(name)} Schedule`
   return (

@@ -4,14 +4,14 @@ import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 import { type FooterIcon, isHighlighted, shownIcons } from './footerIcons'
 
-/** The way from screen to screen: one row of icons in view, the rest a touch away. */
-export function Footer() {
+/** The way from screen to screen: one row of icons in view, the rest a touch away. Whether the screen on view has help, it is told. */
+export function Footer({ hasHelp }: { hasHelp: boolean }) {
   const services = useServices()
   const { backendSvc, navCtrl } = services
   const offset = navCtrl.footerOffset(shownIcons(services).length)
   return (
     <nav id="footerNav" class={offset === '0px' ? '' : 'closed'} style={{ '--offset': offset }}>
-      {backendSvc.customizeHome ? <CustomizingBar /> : <NavigationBar />}
+      {backendSvc.customizeHome ? <CustomizingBar /> : <NavigationBar hasHelp={hasHelp} />}
     </nav>
   )
 }
@@ -37,7 +37,7 @@ function CustomizingBar() {
   )
 }
 
-function NavigationBar() {
+function NavigationBar({ hasHelp }: { hasHelp: boolean }) {
   const services = useServices()
   const { navCtrl, navSvc } = services
   const icons = shownIcons(services)
@@ -49,7 +49,7 @@ function NavigationBar() {
           <Icon path="img/frame/up.svg" />
         </button>
       )}
-      {navCtrl.navigationLock && <FooterControls />}
+      {navCtrl.navigationLock && <FooterControls hasHelp={hasHelp} />}
       {navSvc.currentScreen === 'vdAVZone' && <Volume />}
       <div class="navIcons">
         {icons.map(icon => (
@@ -60,8 +60,8 @@ function NavigationBar() {
   )
 }
 
-/** Help, close, release and pin. */
-function FooterControls() {
+/** Help, close, release and pin. Without help the others keep their places. */
+function FooterControls({ hasHelp }: { hasHelp: boolean }) {
   const { navCtrl } = useServices()
   const close = () => navCtrl.toggleFooter()
   const help = () => {
@@ -69,7 +69,7 @@ function FooterControls() {
     navCtrl.toggleHelp()
   }
   const controls = [
-    { icon: 'help', label: 'Help', action: help },
+    { icon: 'help', label: 'Help', action: help, isUnseen: !hasHelp },
     { icon: 'down', label: 'Close', action: close },
     {
       icon: 'unlock',
@@ -81,10 +81,10 @@ function FooterControls() {
   ]
   return (
     <div class="navIcons">
-      {controls.map(({ icon, label, action, active }) => (
+      {controls.map(({ icon, label, action, active, isUnseen }) => (
         <button
           key={icon}
-          class={active ? 'activeBlue' : ''}
+          class={active ? 'activeBlue' : isUnseen ? 'unseen' : ''}
           aria-label={label}
           aria-pressed={active}
           {...gestures({ touch: action, swipeStart: close })}

@@ -1,12 +1,13 @@
 import type { CallLocation } from '../../app/core/navSvc'
 import type { Services } from '../../app/services'
+import type { ScreenName } from '../pages'
 
 export interface FooterIcon {
   label: string
   /** Its entry in `icons` of `backendSvc`. */
   icon: string
   /** The screen that it opens, if need be on one of its zones. */
-  screen: string
+  screen: ScreenName
   subPage?: (services: Services) => string | undefined
   callLocation?: CallLocation
   /** What follows once the screen is on view. */
@@ -14,7 +15,7 @@ export interface FooterIcon {
   /** Whether the coach has it: a view, or a test where that is not all. */
   shown: string | ((services: Services) => boolean)
   /** The screens on which it is highlighted, or a test. */
-  highlighted: string[] | ((services: Services) => boolean)
+  highlighted: ScreenName[] | ((services: Services) => boolean)
   /** A swipe over it leaves the footer alone. */
   noSwipe?: boolean
 }
@@ -157,5 +158,6 @@ export function shownIcons(services: Services): FooterIcon[] {
 }
 
 export function isHighlighted({ highlighted }: FooterIcon, services: Services): boolean {
-  return Array.isArray(highlighted) ? highlighted.includes(services.navSvc.currentScreen) : highlighted(services)
+  const { currentScreen } = services.navSvc
+  return Array.isArray(highlighted) ? highlighted.some(name => name === currentScreen) : highlighted(services)
 }

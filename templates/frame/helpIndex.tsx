@@ -1,16 +1,21 @@
 import { touch } from '../../app/core/gestures'
 import type { Services } from '../../app/services'
+import type { ScreenName } from '../pages'
 import { HelpOverlay } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
 
 interface Topic {
   label: string
-  screen: string
+  screen: ScreenName
   subPage?: (services: Services) => string | undefined
   /** A view of the coach, or a test where that is not all; without either it is always there. */
   shown?: string | ((services: Services) => boolean | undefined)
 }
 
+const hasExterior = ({ backendSvc, SocketSvc }: Services) =>
+  backendSvc.views.exterior && SocketSvc.activeSocket() !== 'remote'
+
+/** Like the footer they open machinery by the page that warns of it. */
 const topics: Topic[] = [
   { label: 'Home', screen: 'home', shown: 'home' },
   { label: 'Lights', screen: 'lights', shown: 'lights' },
@@ -32,16 +37,24 @@ const topics: Topic[] = [
   { label: 'Shades', screen: 'shades', shown: 'shades' },
   {
     label: 'Coach Controls',
+    screen: 'exteriorConfirm',
+    shown: services => hasExterior(services) && !services.backendSvc.exteriorConfirmDisable,
+  },
+  {
+    label: 'Coach Controls',
     screen: 'exterior',
-    shown: ({ backendSvc, SocketSvc }) => backendSvc.views.exterior && SocketSvc.activeSocket() !== 'remote',
+    shown: services => hasExterior(services) && services.backendSvc.exteriorConfirmDisable,
   },
   {
     label: 'AC Power',
     screen: 'acSettings',
     shown: ({ backendSvc: { views } }) => views.acSettings || views.powerPage,
   },
-  { label: 'Leveling', screen: 'leveling', shown: 'leveling' },
-  { label: 'Leveling', screen: 'lippertLeveling', shown: 'lippertLeveling' },
+  {
+    label: 'Leveling',
+    screen: 'levelingConfirm',
+    shown: ({ backendSvc: { views } }) => views.leveling || views.lippertLeveling,
+  },
   {
     label: 'Xantrex Battery',
     screen: 'xantrexBatteryStatus',
@@ -91,7 +104,7 @@ export function shownTopics(services: Services): Topic[] {
 export function HelpIndex() {
   const services = useServices()
   return (
-    <HelpOverlay title="Help Topics">
+    <HelpOverlay title="Help Topics" onBack={false}>
       <div class="buttonArea">
         {shownTopics(services).map(({ label, screen, subPage }) => (
           <button

@@ -1,5 +1,5 @@
+import type { FunctionComponent } from 'preact'
 import { Home } from '../home/home'
-import type * as Pages from '../pages'
 import { FaultGuard } from '../parts/faultGuard'
 import { SideBar } from '../sideBar/sideBar'
 import { useServices } from '../useServices'
@@ -7,8 +7,14 @@ import { Banner } from './banner'
 import { Footer } from './footer'
 import { WheelPicker } from './wheelPicker'
 
+/** By the names of screens. */
+interface Pages {
+  pages?: Record<string, FunctionComponent>
+  helpPages?: Record<string, FunctionComponent>
+}
+
 /** The layout: the page on view and the frame around it. At first there is only the home screen. */
-export function Screen({ pages = { home: Home }, helpPages = {} }: Partial<typeof Pages>) {
+export function Screen({ pages = { home: Home }, helpPages = {} }: Pages) {
   const { SocketSvc, backendSvc, bleSocketSvc, navSvc } = useServices()
   const { removingDevices } = backendSvc
   const { tooManyDevices } = bleSocketSvc
@@ -23,7 +29,7 @@ export function Screen({ pages = { home: Home }, helpPages = {} }: Partial<typeo
           </main>
           {navSvc.showHelp && Help && <Help />}
           {!removingDevices && <Banner />}
-          {!tooManyDevices && SocketSvc.isAuthenticated() && <Footer />}
+          {!tooManyDevices && SocketSvc.isAuthenticated() && <Footer hasHelp={Help !== undefined} />}
         </>
       )}
       <FaultGuard>

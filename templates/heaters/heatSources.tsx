@@ -38,15 +38,15 @@ export function HeatSources() {
   )
 }
 
-/** The keys of what heats the water, and the rooms with it: burners and electric elements. */
-export function waterHeaterKeys({ RootState, dgnSvc, powerSvc, tankSvc }: Services) {
+/** The keys of what heats the water, and the rooms with it: burners and electric elements; `isBelowLyingTanks` on the home screen. */
+export function waterHeaterKeys({ RootState, dgnSvc, powerSvc, tankSvc }: Services, isBelowLyingTanks = false) {
   const isShown = (refName: string) => dgnSvc.checkCircuit(refName)
   const hasTankHeater = RootState.hasTankHeater && isShown('tankHeater') && isShown('tankPump')
   return [
     tankSvc.showDiesel() && <Burner refName="diesel" />,
     isShown('gas') && !hasTankHeater && <Burner refName="gas" />,
     isShown('nonRvcAquaHot') && <OtherHeater />,
-    isShown('electric') && (powerSvc.electricHighLow() ? <Elements /> : <Element />),
+    isShown('electric') && (powerSvc.electricHighLow() ? <Elements tellsState={isBelowLyingTanks} /> : <Element />),
   ]
 }
 
@@ -145,20 +145,15 @@ function OtherHeater() {
 function Element() {
   const services = useServices()
   const { RootState, hvacSvc, powerSvc } = services
-  const { electricStatus, electricStatusHigh, electricStatusLow } = RootState.circuits
+  const { electricStatus } = RootState.circuits
   const electric: HeatSource | undefined = RootState.circuits.electric
-  const { emsOverride } = powerSvc
   const hasFault = holds(services, 'electric', electric?.fault)
-  const isOn = electricStatus ? electricStatus.state || (electricStatus.shed && emsOverride) : electric?.state
-  const isShed = [electricStatusLow, electricStatusHigh, electricStatus ?? electric].some(
-    load => load?.shed && !load.state,
-  )
-  const shedLook = isShed && !emsOverride && !electric?.noShed && IS_SHED
+  const isOn = electricStatus ? electricStatus.state || (electricStatus.shed && powerSvc.emsOverride) : electric?.state
   return (
     <SourceKey
       source={electric}
       icon="img/vardane/acPower.svg"
-      look={hasFault ? FAILS : isOn ? HEATS : shedLook}
+      look={hasFault ? FAILS : isOn ? HEATS : isElectricShed(services) && IS_SHED}
       fault={hasFault && (electric?.faultMessage ?? 'Clear & Cycle')}
       press={() => hvacSvc.activateFuelSource('electric')}
     >
@@ -168,18 +163,39 @@ function Element() {
 }
 
 /** Two electric elements, which a touch switches one after the other. */
-function Elements() {
-  const { HomeCtrl, RootState, hvacSvc } = useServices()
+function Elements({ tellsState }: { tellsState: boolean }) {
+  const services = useServices()
+  const { HomeCtrl, RootState, hvacSvc, powerSvc } = services
+  const { electric } = RootState.circuits
   const { activeBttn, flashit, hvacYellow } = HomeCtrl.dualAHElectric()
+  const look = tellsState ? elementsLook(services) : activeBttn ? HEATS : hvacYellow && IS_SHED
   return (
     <SourceKey
-      source={RootState.circuits.electric}
+      source={electric}
       icon="img/vardane/acPower.svg"
-      look={flashit ? FAILS : activeBttn ? HEATS : hvacYellow && IS_SHED}
+      look={flashit ? FAILS : look}
       fault={flashit && 'Clear & Cycle'}
       press={() => hvacSvc.activateFuelSource('electric')}
-    />
+    >
+      {markup(electric?.name)}
+      {tellsState && (
+        <>
+          <br />
+          {powerSvc.electricHighLowStateShed()}
+        </>
+      )}
+    </SourceKey>
   )
+}
+
+/** The look of a key that says which of two elements heats: yellow while the wanted one is shed. */
+export function elementsLook({ RootState, powerSvc }: Services): string | false {
+  const { electric, electricStatus, electricStatusHigh: high, electricStatusLow: low } = RootState.circuits
+  const { emsOverride } = powerSvc
+  const wanted = low?.state ? high : low
+  if (wanted?.shed && !wanted.state && !emsOverride) return IS_SHED
+  const isOn = [low, high].some(element => element?.state || (element?.shed && emsOverride))
+  return (isOn || (!electricStatus && electric?.state === true)) && HEATS
 }
 
 function Preheat() {
@@ -218,17 +234,26 @@ function BlockHeater() {
   )
 }
 
+/** The energy management has switched off the electric heat. Of two elements, their state tells it. */
+function isElectricShed({ RootState, powerSvc }: Services): boolean {
+  const { electric, electricStatus, electricStatusHigh, electricStatusLow } = RootState.circuits
+  const loads = [electricStatus ?? electric]
+  if (!powerSvc.electricHighLow()) loads.push(electricStatusLow, electricStatusHigh)
+  return !powerSvc.emsOverride && !electric?.noShed && loads.some(load => load?.shed && !load.state)
+}
+
 /** Which electric heat the energy management has switched off. */
 export function ShedMessages() {
-  const { RootState, dgnSvc, navSvc, powerSvc } = useServices()
-  const { electric, electricStatus, waterHtrElectric, waterHtrElectricStatus } = RootState.circuits
-  const isShed = (load: typeof electric) => load?.shed === true && !load.state && !powerSvc.emsOverride
+  const services = useServices()
+  const { RootState, dgnSvc, navSvc, powerSvc } = services
+  const { electric, waterHtrElectric, waterHtrElectricStatus: waterHeater } = RootState.circuits
+  const isWaterHeaterShed = waterHeater?.shed === true && !waterHeater.state && !powerSvc.emsOverride
   const elements = powerSvc.electricHighLow() && dgnSvc.checkCircuit('electric') && powerSvc.electricHighLowStateShed()
-  const isHidden = waterHtrElectric?.hideHvacMessage || waterHtrElectricStatus?.hideHvacMessage
+  const isHidden = waterHtrElectric?.hideHvacMessage || waterHeater?.hideHvacMessage
   const isWaterHidden = isHidden && navSvc.currentScreen !== 'home'
   return (
     <>
-      {isShed(electricStatus ?? electric) && !electric?.noShed && (
+      {isElectricShed(services) && (
         <p class="caution">
           {electric?.shedMessageOverride ? markup(electric.shedMessage) : 'Aqua-Hot Electric: Shed'}
         </p>
@@ -238,7 +263,7 @@ export function ShedMessages() {
           {markup(electric?.name)}: {elements}
         </p>
       )}
-      {isShed(waterHtrElectricStatus) && !isWaterHidden && (
+      {isWaterHeaterShed && !isWaterHidden && (
         <p class="caution">
           {electric?.shedMessageOverride ? markup(waterHtrElectric?.shedMessage) : 'Water Heater Electric: Shed'}
         </p>

@@ -1,12 +1,13 @@
 import { touch } from '../../app/core/gestures'
 import type { CpPlusHeater } from '../../classes/Heaters/CpPlusHeater'
+import type { ScreenName } from '../pages'
 import { EntryRow } from '../parts/entryRow'
 import { useServices } from '../useServices'
 
 interface Entry {
   heater: CpPlusHeater
   /** Its page. */
-  screen: string
+  screen: ScreenName
   setPoint?: string
 }
 

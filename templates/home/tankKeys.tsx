@@ -15,19 +15,18 @@ const HOLD_INTERVAL = 500
 /** The keys of what pumps and heats the water in the tanks, and of their valves. */
 export function TankKeys() {
   const services = useServices()
-  const { RootState, dgnSvc, powerSvc, tankSvc } = services
-  const { electricStatus, waterHtrElectricStatus } = RootState.circuits
+  const { RootState, dgnSvc, tankSvc } = services
   const isShown = (refName: string) => dgnSvc.checkCircuit(refName)
   const keys = [
     ...hide(Object.values(tankSvc.tankManagement)).map(circuit => <Managed key={circuit.refName} circuit={circuit} />),
     isShown('tankPump') && <Pump refName="tankPump" />,
     isShown('tankPump2') && <Pump refName="tankPump2" />,
     RootState.hasTankHeater && <TankHeater />,
-    ...waterHeaterKeys(services),
+    ...waterHeaterKeys(services, tankSvc.direction === 'horizontal'),
     isShown('waterHtrGas') && isShown('tankPump') && <GasHeater />,
     isShown('waterHtrElectric') && isShown('tankPump') && <ElectricHeater />,
   ].filter(Boolean)
-  const canBeShed = electricStatus || waterHtrElectricStatus || powerSvc.electricHighLow()
+  const canBeShed = isShown('electric') || RootState.circuits.waterHtrElectricStatus
   return (
     <>
       {keys.length > 0 && <div class="buttonArea">{keys}</div>}

@@ -1,6 +1,8 @@
+import type { ComponentChildren } from 'preact'
 import { hide } from '../../app/core/filters'
 import { markup, plain } from '../../app/core/markup'
 import type { Circuit } from '../../common/circuit'
+import { Mover } from '../machinery/mover'
 import { CircuitKey, pictureOf } from '../parts/circuitKey'
 import { FaultText } from '../parts/faultText'
 import { Icon } from '../parts/icon'
@@ -27,7 +29,7 @@ export function Utilities() {
           if (utility.directions.length === 1) return <Switch key={utility.refName} utility={utility} />
           return !isRemote && <Pair key={utility.refName} utility={utility} />
         })}
-        {backendSvc.hasJacks() && (isRemote ? <RemoteJacks /> : <Jacks />)}
+        {backendSvc.hasJacks() && (isRemote ? <NotFromAfar>Jacks are</NotFromAfar> : <Jacks />)}
         {backendSvc.hasShadePair() && <Shades />}
         {backendSvc.hasBedLift() && <BedLift />}
       </div>
@@ -108,13 +110,13 @@ function Jacks() {
   )
 }
 
-function RemoteJacks() {
+function NotFromAfar({ children }: { children: ComponentChildren }) {
   return (
     <div class="keyPair">
       <span>
         <Icon path="img/frame/lock.svg" />
       </span>
-      Jacks are not available remotely
+      {children} not available remotely
       <span>
         <Icon path="img/frame/lock.svg" />
       </span>
@@ -149,16 +151,14 @@ function Shades() {
   )
 }
 
+/** Moves only under the eyes of the owner, and under the lock that it has on the page of the lifts. */
 function BedLift() {
+  if (useServices().exteriorCtrl.isAway) return <NotFromAfar>The bed lift is</NotFromAfar>
   return (
     <div class="keyPair">
-      <CircuitKey refName="bedLiftRaise" label="Bed Lift Raise">
-        <Icon path="img/frame/up.svg" />
-      </CircuitKey>
+      <Mover kind="lift" refName="bedLiftRaise" of="Bed Lift" label="Raise" icon="arrowUp" />
       Bed Lift
-      <CircuitKey refName="bedLiftLower" label="Bed Lift Lower">
-        <Icon path="img/frame/down.svg" />
-      </CircuitKey>
+      <Mover kind="lift" refName="bedLiftLower" of="Bed Lift" label="Lower" icon="arrowDown" />
     </div>
   )
 }

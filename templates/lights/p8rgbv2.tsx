@@ -70,7 +70,7 @@ function Colors({ zone }: OfZone) {
 }
 
 function Modes({ zone }: OfZone) {
-  const { lightControl } = useServices()
+  const { choices, lightControl } = useServices()
   const speed = zone.freqArr[zone.frequency]
   return (
     <>
@@ -88,9 +88,7 @@ function Modes({ zone }: OfZone) {
         text={speed === undefined ? '' : `${speed} sec`}
         max={zone.freqArr.length - 1}
         value={zone.frequency}
-        slide={value => {
-          zone.frequency = value
-        }}
+        slide={frequency => choices.slide(zone, { frequency })}
         end={() => lightControl.processFreqChange(zone)}
       />
     </>

@@ -2,7 +2,7 @@ import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 
 export function ExteriorHelp() {
   return (
-    <HelpOverlay title="Coach Controls">
+    <HelpOverlay title="Coach Controls" closes="exterior">
       <HelpTopic title="Warning Message">
         Certain conditions that may need to be met will be displayed in yellow in order to operate coach controls.
       </HelpTopic>

@@ -17,7 +17,7 @@ export function Leveling() {
   if (!(system instanceof LevelingModel)) return null
   const indicators = system.additionalStatusBox
   return (
-    <div class="contentArea">
+    <div class="contentArea flowing">
       <section class="contentBox lead">
         <BoxHead icon={`img/${backendSvc.icons.leveling}`} title="Leveling" />
         <EntryRow
@@ -38,6 +38,8 @@ export function Leveling() {
               {markup(indicator.displayName)} <Indicator of={indicator} />
             </p>
           ))}
+      </section>
+      <section class="contentBox lead staying">
         <div class="keyRow">
           {system.utilityButtons.map(button => (
             <LevelingKey key={button.refName} button={button} />

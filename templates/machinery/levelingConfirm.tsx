@@ -1,6 +1,8 @@
 import { markup } from '../../app/core/markup'
 import { Caution } from '../parts/caution'
 import { useServices } from '../useServices'
+import { LevelingHelp } from './leveling'
+import { LippertLevelingHelp } from './lippertLeveling'
 
 /** Stands before the jacks. From afar it is the end of the way. */
 export function LevelingConfirm() {
@@ -22,4 +24,8 @@ export function LevelingConfirm() {
       {markup(levelingSvc.levelingSystem?.warningText)}
     </Caution>
   )
+}
+
+export function LevelingConfirmHelp() {
+  return useServices().levelingSvc.lippert ? <LippertLevelingHelp /> : <LevelingHelp />
 }

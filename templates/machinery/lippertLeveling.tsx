@@ -18,8 +18,8 @@ export function LippertLeveling() {
   if (!system) return null
   const buttonNamed = (name: string) => system.utilityButtons.find(({ displayName }) => displayName === name)
   return (
-    <div class="contentArea">
-      <section class="contentBox lead">
+    <div class="contentArea flowing">
+      <section class="contentBox lead staying">
         <BoxHead icon={`img/${backendSvc.icons.leveling}`} title="Leveling" />
         <div class="keyRow">
           <LevelingKey button={buttonNamed('Abort Process')} active="redBttn" />

@@ -18,7 +18,7 @@ export function MessageCenter() {
             Settings
           </JumpToPage>
         </BoxHead>
-        {shown.length === 0 && <p class="helpText">All is well.</p>}
+        {shown.length === 0 && <p class="helpText">No messages.</p>}
         {shown.map(message => (
           <Message key={`${message.group.groupName}/${message.notification.refName}`} {...message} />
         ))}

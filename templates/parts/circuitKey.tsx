@@ -36,8 +36,9 @@ export function CircuitKey({
   drive,
   ...options
 }: Key) {
-  const { RootState, dgnSvc } = useServices()
+  const { RootState, dgnSvc, exteriorCtrl } = useServices()
   const circuit = RootState.circuits[refName]
+  const isLocked = () => options.isLocked?.() || exteriorCtrl.isLockedMachinery(refName)
   const looksOn = isOn ?? circuit?.state === true
   return (
     <button
@@ -45,8 +46,8 @@ export function CircuitKey({
       style={{ backgroundColor: color }}
       aria-label={label}
       aria-pressed={looksOn}
-      aria-disabled={!(circuit || drive) || options.isLocked?.()}
-      {...circuitTouch(drive ?? (event => dgnSvc.configCan(refName, event)), options)}
+      aria-disabled={!(circuit || drive) || isLocked()}
+      {...circuitTouch(drive ?? (event => dgnSvc.configCan(refName, event)), { ...options, isLocked })}
     >
       {icon && <Icon path={icon} />}
       <span>{children ?? markup(circuit?.name)}</span>

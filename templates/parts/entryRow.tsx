@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { type Touches, touch } from '../../app/core/gestures'
+import type { ScreenName } from '../pages'
 import { useServices } from '../useServices'
 import { Icon } from './icon'
 
@@ -10,7 +11,7 @@ interface Entry extends Partial<Touches> {
   /** What it is called, where its label doesn't tell it from others. */
   name?: string
   /** The screen that it opens, unless touches of its own say what it does. */
-  to?: string
+  to?: ScreenName
   /** What is set on the page that it opens. */
   value?: ComponentChildren
   /** For a line that opens a part below it: whether that is open. */

@@ -9,28 +9,30 @@ import { Icon } from './icon'
 
 interface Help {
   title: string
-  /** The way back, where it is not the list of all topics. */
-  onBack?: () => void
+  /** The way back, where it is not the list of all topics; false for that list itself. */
+  onBack?: (() => void) | false
+  /** The screen that its close key leaves, where that is not the one on view. */
+  closes?: string
   children: ComponentChildren
 }
 
 /** The help of a screen, over its lower half. A touch on the upper half closes it. */
-export function HelpOverlay({ title, onBack, children }: Help) {
+export function HelpOverlay({ title, onBack, closes, children }: Help) {
   const { RootState, navCtrl, navSvc } = useServices()
   const id = useId()
   const showIndex = () => RootState.changeScreen('settings', 'footer')
-  const close = touch(() => navCtrl.toggleHelp(navSvc.currentScreen))
-  const back = (
+  const close = (screen = navSvc.currentScreen) => touch(() => navCtrl.toggleHelp(screen))
+  const back = onBack !== false && (
     <button class="iconKey" aria-label="Back" {...touch(onBack ?? showIndex)}>
       <Icon path="img/frame/back.svg" />
     </button>
   )
   return (
     <Dialog class="helpPage" aria-labelledby={id}>
-      <div {...close} />
+      <div {...close()} />
       <section class="contentBox">
-        <BoxHead icon={back} title={title} id={id}>
-          <button class="iconKey" aria-label="Close" {...close}>
+        <BoxHead icon={back || undefined} title={title} id={id}>
+          <button class="iconKey" aria-label="Close" {...close(closes)}>
             <Icon path="img/frame/close.svg" />
           </button>
         </BoxHead>

@@ -1,12 +1,13 @@
 import type { ComponentChildren } from 'preact'
 import { touch } from '../../app/core/gestures'
 import type { CallLocation } from '../../app/core/navSvc'
+import type { ScreenName } from '../pages'
 import { useServices } from '../useServices'
 import { Icon } from './icon'
 
 interface Jump {
   /** The screen, and the zone or tab on which it opens. */
-  to: string
+  to: ScreenName
   subPage?: string
   callLocation?: CallLocation
   /** What it is called, where its text doesn't tell it from others. */

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { type Touches, touch } from '../../app/core/gestures'
+import type { ScreenName } from '../pages'
 import { useServices } from '../useServices'
 import { BoxHead } from './boxHead'
 import { Icon } from './icon'
@@ -14,7 +15,7 @@ interface Page {
   /** Leaves the page, by the sign at the end of its title. */
   close?: () => void
   /** The screen to which the key at its end leads back. */
-  back?: string
+  back?: ScreenName
   children: ComponentChildren
 }
 

@@ -1,3 +1,5 @@
+import { nothing, touch } from '../../app/core/gestures'
+
 interface Range {
   name: string
   /** What is set, where the slider doesn't show it. */
@@ -28,6 +30,8 @@ export function Slider({ name, text, max, step, value, track, slide, end }: Rang
         style={{ '--from': from, '--to': to }}
         onInput={event => slide(event.currentTarget.valueAsNumber)}
         onChange={end}
+        // What reports what it sets has to know whether a finger is on it.
+        {...touch(nothing)}
       />
       {text && <span class="quiet">{text}</span>}
     </label>

@@ -15,6 +15,8 @@ interface Steps {
   by?: number
   /** Where it is a long way: how many steps it goes at a time, once a key has been held for a second. */
   stride?: number
+  /** Asked before each further step of a held key. */
+  goesOn?: () => boolean
   /** The keys do nothing now. */
   rests?: boolean
   /** The reading. */
@@ -22,10 +24,10 @@ interface Steps {
 }
 
 /** A reading between the keys that step it, again and again while they are held. */
-export function Stepper({ name, less, more, by, stride = 1, rests = false, children }: Steps) {
+export function Stepper({ name, less, more, by, stride = 1, goesOn, rests = false, children }: Steps) {
   const { SocketSvc } = useServices()
   // Steps that wait for a slow link would go on once the finger has left.
-  const holdCondition = () => !SocketSvc.isSending
+  const holdCondition = () => !SocketSvc.isSending && goesOn?.() !== false
   const key = (step: Step | false) => ({
     class: 'bttn',
     'aria-disabled': rests || !step,
@@ -44,16 +46,19 @@ export function Stepper({ name, less, more, by, stride = 1, rests = false, child
   )
 }
 
-/** In ms: a held key steps this often. After so many times it takes its stride. */
+/** In ms: a held key steps this often, and singly for so long. */
 const INTERVAL = 250
-const SINGLE_STEPS = 4
+const SINGLE_STEPS = 1000
 
 /** The first time comes together with the touch, which has made its step. */
 function repeat(step: Step, stride: number): Step {
-  let times = 0
+  let since: number | undefined
   return () => {
-    const steps = times < SINGLE_STEPS ? Math.min(times, 1) : stride
+    if (since === undefined) {
+      since = performance.now()
+      return
+    }
+    const steps = performance.now() - since < SINGLE_STEPS ? 1 : stride
     for (let i = 0; i < steps; i++) step()
-    times++
   }
 }

@@ -37,7 +37,7 @@ function Source() {
   if (isShore && powerSvc.canChangeBreakerSize()) {
     const change = touch(() => powerSvc.remoteWarning(() => powerSvc.changeShoreBreakerSize()))
     return (
-      <button class="jumpToPage" aria-label={`Shore breaker ${size}`} {...change}>
+      <button class="bttn jumpToPage" aria-label={`Shore breaker ${size}`} {...change}>
         {size}
       </button>
     )

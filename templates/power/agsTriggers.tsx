@@ -13,7 +13,10 @@ export function AgsTriggers() {
   const nameOf = (key: 'LowVoltsName' | 'HvacTriggerName') =>
     (fieldOf(power, `${RootState.selectedFloorPlan}${key}`) ?? power[key]) as string | undefined
   const climateName = nameOf('HvacTriggerName')
-  const hasShore = dalwynInsfShore === undefined ? insufShoreStart !== undefined : climateStart
+  const goesWithClimate = dalwynInsfShore !== undefined
+  const hasShore = goesWithClimate ? climateStart : insufShoreStart !== undefined
+  // Where it comes and goes, it keeps its place: the next touch must not hit another key.
+  const hasPlace = goesWithClimate || 'insufShoreStart' in power
   return (
     <>
       <p class="quiet">AGS Triggers:</p>
@@ -30,8 +33,8 @@ export function AgsTriggers() {
             {markup(climateName ?? 'HVAC<br>Load')}
           </Trigger>
         )}
-        {hasShore && (
-          <Trigger isOn={insufShoreStart} toggle={() => powerSvc.insufShoreStartToggle()}>
+        {hasPlace && (
+          <Trigger isShown={hasShore} isOn={insufShoreStart} toggle={() => powerSvc.insufShoreStartToggle()}>
             Insf.
             <br />
             Shore
@@ -43,16 +46,17 @@ export function AgsTriggers() {
 }
 
 interface Switch {
+  isShown?: boolean
   isOn: boolean | undefined
   toggle: () => void
   children: ComponentChildren
 }
 
-function Trigger({ isOn = false, toggle, children }: Switch) {
+function Trigger({ isShown = true, isOn = false, toggle, children }: Switch) {
   const { powerSvc } = useServices()
   return (
     <button
-      class={isOn ? 'bttn activeBttn' : 'bttn'}
+      class={`bttn ${isShown ? '' : 'unseen'} ${isOn ? 'activeBttn' : ''}`}
       aria-pressed={isOn}
       {...touch(() => powerSvc.remoteWarning(toggle))}
     >

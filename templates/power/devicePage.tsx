@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact'
+import type { ScreenName } from '../pages'
 import { BoxHead } from '../parts/boxHead'
 import { JumpToPage } from '../parts/jumpToPage'
 
@@ -6,7 +7,7 @@ interface Page {
   icon?: string
   title: ComponentChildren
   /** The page that leads here, and what it is called. */
-  back?: [screen: string, name: string]
+  back?: [screen: ScreenName, name: string]
   /** Its other pages, above the box. */
   tabs?: ComponentChildren
   /** What the configuration paints the box with. */

@@ -1,11 +1,12 @@
 import type { Services } from '../../app/services'
+import type { ScreenName } from '../pages'
 import { EntryRow } from '../parts/entryRow'
 import { useServices } from '../useServices'
 
 interface Row {
   label: string | ((services: Services) => string)
   /** The page of the device. */
-  screen: string | ((services: Services) => string)
+  screen: ScreenName | ((services: Services) => ScreenName)
   /** Whether the coach has the device. */
   isThere(services: Services): unknown
   /** The home screen shows it in a widget of its own. */
@@ -33,7 +34,7 @@ export const solarName = ({ powerSvc }: Services) =>
 
 export const hasGoPower = ({ powerSvc }: Services) => powerSvc.goPower && !powerSvc.hideGoPower
 
-export function goPowerScreen(services: Services): string {
+export function goPowerScreen(services: Services): ScreenName {
   if (isDalwyn(services)) return 'goSolarChargerDalwyn'
   return services.powerSvc.power.dcPower?.solar?.cumulativeCharger ? 'cumulativeCharger' : 'goSolarCharger'
 }
@@ -92,11 +93,12 @@ const rows: Row[] = [
 ]
 
 /** The pages of the devices that the coach has; for the home screen, only of those without a widget there. */
-export function devicePages(services: Services, isAtHome = false): { label: string; screen: string }[] {
-  const textOf = (text: Row['label']) => (typeof text === 'string' ? text : text(services))
+export function devicePages(services: Services, isAtHome = false): { label: string; screen: ScreenName }[] {
+  const given = <Text extends string>(text: Text | ((services: Services) => Text)) =>
+    typeof text === 'string' ? text : text(services)
   return rows
     .filter(({ isThere, hasWidget }) => isThere(services) && !(isAtHome && hasWidget))
-    .map(({ label, screen }) => ({ label: textOf(label), screen: textOf(screen) }))
+    .map(({ label, screen }) => ({ label: given(label), screen: given(screen) }))
 }
 
 /** The way to each of them. */

@@ -47,8 +47,11 @@ function ChargerPage({ isDalwyn = false }) {
       <Readings
         of={[
           [isDalwyn ? 'Operating State:' : 'Charge Mode:', charger.getChargeMode(slot)],
-          charger.batterySensorPresent1 &&
-            slot === 1 && [isDalwyn ? 'Battery Thermistor (Charger):' : 'Temperature:', charger.getBatteryTemp(slot)],
+          slot === 1 &&
+            charger.hasThermometer(slot) && [
+              isDalwyn ? 'Battery Thermistor (Charger):' : 'Temperature:',
+              charger.getBatteryTemp(slot),
+            ],
           !isDalwyn && ['Last Maintenance Cycle:', `${charger.lastMaintenanceCycle} Days Ago`],
           ['Battery Type:', charger.getBatteryType(slot)],
         ]}
@@ -92,7 +95,7 @@ export function CumulativeGoPower() {
       <Readings
         of={[
           ['Charge Mode:', charger.getChargeMode(slot)],
-          charger[`batterySensorPresent${slot}`] && ['Temperature:', charger.getBatteryTemp(slot)],
+          charger.hasThermometer(slot) && ['Temperature:', charger.getBatteryTemp(slot)],
           ['Last Maintenance Cycle:', `${powerSvc.getHighestLastMaintenanceCycle()} Days Ago`],
         ]}
       />

@@ -8,9 +8,9 @@ import { GeneratorHead, GeneratorHours, GeneratorKeys } from './generator'
 
 /** What a generator by Orvath tells of itself. It can also be stopped from here over the remote link. */
 export function OrvathGenStatus() {
-  const { RootState, backendSvc, hvacSvc, powerSvc } = useServices()
+  const { RootState, backendSvc, hvacSvc, powerCtrl, powerSvc } = useServices()
   const { views } = backendSvc
-  const { ags, BatteryStartVolts, generator, genLoad, genOilPressure, genSpeed, genTemp } = powerSvc.power.acPower ?? {}
+  const { ags, BatteryStartVolts, genLoad, genOilPressure, genSpeed, genTemp } = powerSvc.power.acPower ?? {}
   const hasGenerator = RootState.forceGenerator || RootState.hasGenerator
   const hasPowerPage = views.acSettings || views.dcSettings || views.powerPage
   const isCelsius = hvacSvc.tempUnits === 'Celsius'
@@ -36,7 +36,7 @@ export function OrvathGenStatus() {
             ['Temperature', `${degrees || 0} ${isCelsius ? '°C' : '°F'}`],
             ['Oil Pressure', genOilPressure ?? '--'],
             ['Start Battery Voltage', `${BatteryStartVolts || '0.0'} V`],
-            ['Frequency', `${generator?.leg1?.out?.frequency || 0} Hz`],
+            ['Frequency', `${powerCtrl.generatorFrequency() || 0} Hz`],
             ['Run Time', `${ags?.genRunTimeHours ?? '0.0'} Hrs`],
           ]}
         />

@@ -1,10 +1,11 @@
 import type { ComponentChildren } from 'preact'
 import type { Services } from '../../app/services'
+import type { ScreenName } from '../pages'
 import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
 
 interface Tab {
-  screen: string
+  screen: ScreenName
   name: string
   isThere?(services: Services): boolean
 }

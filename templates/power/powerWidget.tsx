@@ -60,12 +60,12 @@ function Glance() {
   const { powerCtrl, powerSvc } = useServices()
   const { batteries, power } = powerSvc
   const { house } = batteries
-  const charge = powerCtrl.stateOfCharge()
+  const gauge = powerCtrl.houseGauge()
   return (
     <Gauges
       of={[
-        house && !house.hide && ['House', house.outVoltage, 'V'],
-        charge !== undefined && ['Charge', charge, '%'],
+        house && !house.hide && gauge?.unit !== 'V' && ['House', house.outVoltage, 'V'],
+        gauge && [gauge.unit === 'V' ? gauge.name : 'Charge', gauge.reading, gauge.unit, gauge.level],
         power.homeAmps && ['Amps', powerCtrl.houseCurrent(), 'A'],
         powerCtrl.isOnShore() && ['Shore', powerCtrl.shoreAmperes(), 'A'],
       ]}

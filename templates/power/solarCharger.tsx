@@ -1,3 +1,4 @@
+import type { ScreenName } from '../pages'
 import { BoxHead } from '../parts/boxHead'
 import { Gauges } from '../parts/gauges'
 import { JumpToPage } from '../parts/jumpToPage'
@@ -21,7 +22,7 @@ export function ChargerKeys() {
 }
 
 /** The way back from a solar charger, if the coach has that page. */
-export function useDcPage(): [screen: string, name: string] | undefined {
+export function useDcPage(): [screen: ScreenName, name: string] | undefined {
   const { dcSettings, powerPage } = useServices().backendSvc.views
   return dcSettings || powerPage ? ['dcSettings', 'DC Power'] : undefined
 }
@@ -48,7 +49,7 @@ export function SolarCharger() {
         of={[
           ['Volts', charger.getChargerVolts(), 'V'],
           ['Amps', charger.getChargerAmps(), 'A'],
-          ['Rate', charger.chargePercent],
+          charger.getChargePercent() && ['Rate', charger.getChargePercent()],
         ]}
       />
       <Readings of={[['Mode:', charger.getChargeMode()]]} />

@@ -6,6 +6,7 @@ import type { CerboBms } from '../../classes/Power/CerboBms'
 import type { CerboInverter } from '../../classes/Power/CerboInverter'
 import type { InverterLeg } from '../../classes/Power/Inverter'
 import { numberOf } from '../../classes/Power/PowerBasics'
+import type { ScreenName } from '../pages'
 import { BoxHead } from '../parts/boxHead'
 import { pictureOf } from '../parts/circuitKey'
 import { Gauges } from '../parts/gauges'
@@ -15,7 +16,7 @@ import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
 import { DevicePage } from './devicePage'
 
-const overview: [screen: string, name: string] = ['victronCerbo', 'Victron Cerbo']
+const overview: [screen: ScreenName, name: string] = ['victronCerbo', 'Victron Cerbo']
 
 /** The devices behind a Victron Cerbo, each with the readings that the configuration chooses. */
 export function VictronCerbo() {
@@ -28,7 +29,10 @@ export function VictronCerbo() {
           !device.hide && (
             <section key={key} class="contentBox">
               <BoxHead icon={pictureOf(device.settings.image) ?? 'img/vardane/dcPower.svg'} title={markup(device.name)}>
-                <JumpToPage to={`victronCerbo${capitalize(key)}`} label={`${device.name} Status`}>
+                <JumpToPage
+                  to={`victronCerbo${capitalize(key) as Capitalize<keyof Cerbo>}`}
+                  label={`${device.name} Status`}
+                >
                   Status
                 </JumpToPage>
               </BoxHead>

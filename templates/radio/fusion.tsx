@@ -134,7 +134,10 @@ function Volumes({ radio }: OfRadio) {
 function ZoneVolume({ radio, zone, send }: OfRadio & { zone: VolumeZone; send: () => void }) {
   const { name, volume, maxVolume } = zone
   const set = (level: number) => radio.setVolume(zone, level)
-  return <VolumeSlider name={name} text={String(volume)} max={maxVolume} value={volume} set={set} send={send} />
+  const end = () => radio.endSlide()
+  return (
+    <VolumeSlider name={name} text={String(volume)} max={maxVolume} value={volume} set={set} send={send} end={end} />
+  )
 }
 
 export function FusionHelp() {

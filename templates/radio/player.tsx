@@ -43,15 +43,17 @@ interface Volume {
   set: (value: number) => void
   /** Sends the one that is shown. */
   send: () => void
+  /** The finger has left it. */
+  end?: () => void
 }
 
-export function VolumeSlider({ set, send, ...look }: Volume) {
+export function VolumeSlider({ set, send, ...slider }: Volume) {
   const { radioCtrl } = useServices()
   const slide = (value: number) => {
     set(value)
-    radioCtrl.slide(send)
+    radioCtrl.slide(send, slider.name)
   }
-  return <Slider {...look} slide={slide} />
+  return <Slider {...slider} slide={slide} />
 }
 
 interface Key extends Touches {

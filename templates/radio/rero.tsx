@@ -25,10 +25,11 @@ const transport = [
   ],
 ]
 
-/** The remote of a Rero AV system, and its inputs. */
+/** The remote of a Rero AV system, and its inputs. There are two boxes on either page, so that its keys stay where they are. */
 export function Rero() {
   const { backendSvc, reroSvc } = useServices()
   const { currentReroPage, numPadControls, mediaControls } = reroSvc
+  const isRemote = currentReroPage === 'remote'
   return (
     <div class="contentArea">
       <section class="contentBox">
@@ -41,14 +42,18 @@ export function Rero() {
           current={currentReroPage}
           choose={page => reroSvc.changePage(page)}
         />
-        {currentReroPage === 'remote' ? <Remote /> : <Inputs />}
+        {isRemote && <Remote />}
       </section>
-      {currentReroPage === 'remote' && (
-        <section class="contentBox">
-          <Keys of={numPadControls} />
-          <Keys of={mediaControls} />
-        </section>
-      )}
+      <section class="contentBox">
+        {isRemote ? (
+          <>
+            <Keys of={numPadControls} />
+            <Keys of={mediaControls} />
+          </>
+        ) : (
+          <Inputs />
+        )}
+      </section>
     </div>
   )
 }

@@ -1,6 +1,7 @@
 import { gestures, nothing, release, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { Services } from '../../app/services'
+import type { ScreenName } from '../pages'
 import { BoxHead } from '../parts/boxHead'
 import { Choice } from '../parts/choice'
 import { EntryRow } from '../parts/entryRow'
@@ -21,7 +22,7 @@ export function Settings() {
 
 function Coach() {
   const services = useServices()
-  const { RootState, backendSvc, bleSocketSvc, settingsCtrl } = services
+  const { RootState, backendSvc, settingsCtrl } = services
   const openOptions = () => RootState.changeScreen('options', 'footer')
   return (
     <section class="contentBox">
@@ -31,7 +32,7 @@ function Coach() {
         <EntryRow
           icon="img/connection/wifi.svg"
           label="Network Connection"
-          value={bleSocketSvc.networkConnection}
+          value={settingsCtrl.moduleNetwork()}
           {...release(() => settingsCtrl.openNetworkList())}
         />
       )}
@@ -115,7 +116,7 @@ function Firmware() {
 
 function Pages() {
   const { RootState, navCtrl } = useServices()
-  const open = (screen: string) => release(() => RootState.changeScreen(screen, 'footer'))
+  const open = (screen: ScreenName) => release(() => RootState.changeScreen(screen, 'footer'))
   return (
     <section class="contentBox">
       <EntryRow icon="img/frame/help.svg" label="Help" {...release(() => navCtrl.toggleHelp())} />

@@ -2,6 +2,7 @@ import { Fragment } from 'preact'
 import { useState } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
+import { processCircuitStatus } from '../../app/screens/circuitNames'
 import type { Services } from '../../app/services'
 import type { DeviceFaultReport } from '../../app/state/deviceFaults'
 import { BoxHead } from '../parts/boxHead'
@@ -13,7 +14,7 @@ import { useServices } from '../useServices'
 
 /** Circuits and faults for service staff. A tap on each corner, or a word, shows the options for technicians. */
 export function Technician() {
-  const { RootState, backendCtrl, backendSvc } = useServices()
+  const { RootState, SocketSvc, backendCtrl, backendSvc } = useServices()
   return (
     <div class="contentArea">
       <section class="contentBox">
@@ -36,6 +37,9 @@ export function Technician() {
       </section>
       <section class="contentBox">
         <BoxHead title="Faults" />
+        {SocketSvc.activeSocket() === 'local' && (
+          <p class="helpText">Devices tell their faults over the remote connection only.</p>
+        )}
         {Object.entries(backendSvc.errorList).map(([address, report]) => (
           <Device key={address} report={report} />
         ))}
@@ -65,7 +69,7 @@ function Circuits() {
           {Object.entries(circuits).map(([number, circuit]) => (
             <div key={number} class="row">
               <span>
-                {number} - {markup(circuit.name ?? circuit.refName)}
+                {number} - {markup(processCircuitStatus(circuit))}
               </span>
               <Lamp isOn={RootState.circuits[circuit.refName]?.state === true} />
             </div>

@@ -93,3 +93,12 @@ export function Syncing() {
     </Waiting>
   )
 }
+
+/** The owner has said which coach this is, and the coach is to say so too. */
+export function Telling() {
+  return (
+    <Waiting title="Telling the coach which one it is....">
+      <UnpairKey />
+    </Waiting>
+  )
+}

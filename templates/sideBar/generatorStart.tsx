@@ -99,7 +99,10 @@ export function HvacLoadWarning() {
   }
   const enable = () => {
     close()
-    powerSvc.remoteWarning(() => powerSvc.climateStartToggle())
+    powerSvc.remoteWarning(() => {
+      // It may have been switched on elsewhere since the question was asked.
+      if (!powerSvc.power.climateStart) powerSvc.climateStartToggle()
+    })
   }
   return (
     <PopUp title="WARNING!">

@@ -6,10 +6,10 @@ import { useServices } from '../useServices'
 import { Cover, Waiting } from './cover'
 import { PinField } from './pinField'
 
-/** The relay server wants to know the coach and its PIN, or is checking them. */
+/** The relay server checks whether the phone may reach its coach. Where none is known, the owner names one. */
 export function RemotePairing() {
-  const { SocketSvc, sideBarCtrl } = useServices()
-  if (SocketSvc.authenticating()) return <AtCloud text="Authenticating..." />
+  const { Settings, SocketSvc, sideBarCtrl } = useServices()
+  if (SocketSvc.authenticating() || Settings.coachId) return <AtCloud text="Authenticating..." />
   return (
     <Cover
       title={

@@ -17,7 +17,7 @@ export function ScanHelp() {
   const { build, sideBarCtrl } = useServices()
   return (
     <Cover title="Help">
-      <p>Turn on Bluetooth on this device, and allow the app to use its location.</p>
+      <p>Turn on Bluetooth and location on this device, and allow the app to use both.</p>
       <p class="picture">
         <Icon path="img/connection/module.svg" />
       </p>

@@ -2,7 +2,7 @@ import type { FunctionComponent } from 'preact'
 import type { SideBarCtrl } from '../../app/screens/sideBarCtrl'
 import { useServices } from '../useServices'
 import { AvProgress } from './avProgress'
-import { Configuration, FloorPlan, Syncing } from './configuration'
+import { Configuration, FloorPlan, Syncing, Telling } from './configuration'
 import { ConnectionGuide } from './connectionGuide'
 import { Waiting } from './cover'
 import { FirmwareOutdated, FirmwareUpdate } from './firmware'
@@ -27,6 +27,7 @@ const pages: Record<CoverName, FunctionComponent> = {
   floorPlan: FloorPlan,
   configuration: Configuration,
   syncing: Syncing,
+  telling: Telling,
   remotePairing: RemotePairing,
   remoteConnecting: RemoteConnecting,
   removingDevices: RemovingDevices,

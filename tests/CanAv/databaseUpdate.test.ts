@@ -44,8 +44,6 @@ test('a new database is written under its mutex, and the map after it', async ()
   await eventually(() => expect(asked).toContain('release 3'))
   expect(asked).toEqual([
     'take 3',
-    // For the map that the module may have
-    ...header,
     ...['erase 0', 'erase 1', 'erase 2'],
     ...['erase 3', ...[0, 512, 1024, 1536, 2048, 2560, 3072, 3584].map(start => `write 3 ${start} 512`)],
     ...['erase 4', 'write 4 0 512', 'write 4 512 392'],
@@ -86,24 +84,53 @@ test('power that fails at any moment leaves the old database, the new one or non
   expect(left).toEqual(['old, a map', 'old, no map', ...gone, 'new, no map', 'new, a map'])
 })
 
-test.each([
-  ['a new database', undefined, next],
-  ['an update that is refused', 'erase 0', old],
-])('after %s the module has the devices that it had, by their sectors', async (_, refused, database) => {
-  const { panel, platform, link, connection, answers, keep, fileOf } = await aCanAvModule()
+/** A module with the old database and a map for it, which nobody else has. */
+async function withMap() {
+  const module = await aCanAvModule()
+  const { panel, platform, link, connection, keep, fileOf } = module
   addCommands(platform)
   panel.Settings.avData = stored
   keep(old)
   link.writeAvZoneDeviceMap()
   await turnOver(connection)
   panel.Settings.avData = null
-  connection._zoneDeviceMap = undefined
-  if (refused) answers.set(refused, 7)
-  link.avDatabaseReadAndWrite(next)
-  await turnOver(connection)
-  expect(await databaseOf(connection)).toBe(database)
-  // Those of the display and the receiver
-  expect([29, 37].map(place => fileOf(MAP)?.[place])).toEqual(database === next ? [6, 5] : [3, 4])
+  return Object.assign(module, {
+    async update(database = next) {
+      connection._zoneDeviceMap = undefined
+      link.avDatabaseReadAndWrite(database)
+      await turnOver(connection)
+      // The sectors of the display and the receiver
+      return [29, 37].map(place => fileOf(MAP)?.[place])
+    },
+  })
+}
+
+test('the module keeps its devices, by their new sectors, but those whose model is gone', async () => {
+  const { connection, update } = await withMap()
+  expect(await update()).toEqual([6, 5])
+  expect(await databaseOf(connection)).toBe(next)
+  expect(await update(aDatabase({ tv: 9, bar: 4, dvd: 3 }, commands(900, 5)))).toEqual([9, 0])
+})
+
+test.each<[string, string, number]>([
+  ['is refused', 'erase 0', 7],
+  ['finds no map, as its database does not answer', 'version', -1],
+  ['finds no map, as its database is not told', 'info 0 0', 7],
+])('an update that %s costs the module nothing, nor does the next', async (_, request, answer) => {
+  const { answers, connection, update } = await withMap()
+  answers.set(request, answer)
+  expect(await update()).toEqual([3, 4])
+  answers.clear()
+  expect(await databaseOf(connection)).toBe(old)
+  expect(await update()).toEqual([6, 5])
+})
+
+test('the map is back after the second attempt where the first has lost the link', async () => {
+  const { cutPower, update } = await withMap()
+  cutPower(6)
+  expect(await update()).toEqual([0, 0])
+  cutPower()
+  expect(await update()).toEqual([6, 5])
 })
 
 const { paramsHeader } = next
@@ -130,7 +157,6 @@ test.each<[string, string, number | 'damaged', string[]]>([
   ['a body that cannot be read leaves it', 'read 3 0 512', 7, ['read 3 0 512', 'release 3']],
   ['a mutex that another phone has is left alone', 'take 3', 7, ['take 3']],
   ['a mutex that may have been granted is released', 'take 3', -1, ['take 3', 'release 3']],
-  ['a map that the module does not tell in time stays', 'version', -1, ['take 3', 'release 3']],
   ['a mutex that is not released is asked for again', 'release 3', 7, ['release 3', 'release 3']],
 ])('%s', async (_, request, answer, last) => {
   const { link, connection, asked, answers } = await aCanAvModule()
@@ -138,5 +164,5 @@ test.each<[string, string, number | 'damaged', string[]]>([
   link.avDatabaseReadAndWrite(next)
   await turnOver(connection)
   expect(asked.filter(request => !header.includes(request)).slice(-last.length)).toEqual(last)
-  expect(asked.includes('erase 0')).toBe(!['take 3', 'version'].includes(request))
+  expect(asked.includes('erase 0')).toBe(request !== 'take 3')
 })

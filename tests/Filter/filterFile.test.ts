@@ -143,6 +143,24 @@ describe('the bytes of a filter file', () => {
   })
 })
 
+test.each([
+  [6, 'local', 60],
+  [6, 'remote', 30],
+  [3, 'remote', 30],
+  // This version tells only how often a message may come.
+  [2, 'local', undefined],
+] as const)(
+  'by a filter of version %i, a message is held back on the %s link for %s s at most',
+  (version, link, pause) => {
+    const filter = aFilter()
+    const fromAfar = { txOverLocal: false, txOverRemote: true, blackoutPeriodSeconds: 30, changesOnlyPeriodSeconds: 20 }
+    filter.MessageTypes.push({ ...shadeStatus, ...fromAfar, type: 'fromAfar' })
+    filter.Messages.push({ ...shades, type: 'fromAfar' })
+    const read = prepCanIn.createFromBinary(filterFile.convertFilterJsonToBin(filter, version))
+    expect([read.pauseOf('1FEDE', link), read.pauseOf('1FEDF', link)]).toEqual([pause, undefined])
+  },
+)
+
 describe('the circuits of a coach', () => {
   test.each<[string, Record<string, { statusPGN?: string; circuits: object }>, FilterMessage['circuit']]>([
     ['numbers, each once', { a: { circuits: { 2: {}, 1: {} } }, b: { circuits: { 2: {}, 3: {} } } }, [1, 2, 3]],

@@ -201,3 +201,15 @@ test('releases the lock that was granted, whatever was asked for', async () => {
   })
   expect(module.received).toEqual(['02: 14 20 03', '02: 16 20 01'])
 })
+
+test('gives back a lock that is granted once nobody waits for it any more', async () => {
+  module.answer({ '02: 14 20 03': '15 20 03 01', '02: 16 20 03': '17 20 03 00' })
+  await connection.takeTicket(async ticket => {
+    await expect(connection.acquireWriteLock(ticket, AV_DATA)).rejects.toBe('WriteLocked')
+    await connection.releaseWriteLock(ticket)
+  })
+  module.send(2, bytes('15 20 03 02'))
+  await vi.advanceTimersByTimeAsync(1)
+  expect(module.received).toEqual(['02: 14 20 03', '02: 16 20 03'])
+  expect(connection.writeLocked).toBe(false)
+})

@@ -43,7 +43,7 @@ test('two rooms watch the satellite, and one touch turns off what only one of th
   await isReady()
   await page.getByText('Living Room AV').waitFor()
   await screenshot('av-living')
-  await tap(key('Menu').first())
+  await tap(key('More keys'))
   // Its device has no name for this key.
   await tap(key('Red'))
 

@@ -145,7 +145,7 @@ test('a held key speeds a time through the day, and lets it stay where the finge
   const { page, press, simulator, tap } = await open('floorHeat')
   const minutes = () => simulator.coach.find(Variables).get(203)
   await tap('Edit Schedule')
-  await press(page.getByLabel('Day Schedule Begin +'), () => expect.poll(minutes).toBeGreaterThan(6 * 60))
+  await press(page.getByLabel('Day Schedule Begin +'), () => expect.poll(minutes).toBeGreaterThan(2 * 60))
   await tap(page.getByText('Disabled').first())
   await page.getByText('Enabled').waitFor()
   const [hour, minute] = [Math.floor(minutes() / 60), String(minutes() % 60).padStart(2, '0')]

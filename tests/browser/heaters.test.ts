@@ -76,21 +76,21 @@ test('the combi heater gets its set point, whatever the unit', async () => {
 })
 
 test.each([
-  ['aquaGo', AquaGo, 'WATERHEATER_STATUS', 35_000],
-  ['varioHeat', VarioHeat, 'THERMOSTAT_STATUS_1', 62_000],
+  ['aquaGo', AquaGo, 'WATERHEATER_STATUS'],
+  ['varioHeat', VarioHeat, 'THERMOSTAT_STATUS_1'],
 ] as const)('the page %s says that its heater has fallen silent, until that speaks again', async (...heater) => {
-  const [screen, kind, message, patience] = heater
+  const [screen, kind, message] = heater
   const { page, simulator } = await openPairedCoach({ customHomePage: screen }, { coach: screen })
   const { coach } = simulator
   await page.getByText('SAVE').waitFor()
-  // From here on time can be moved, and the patience begins with the next status.
+  // From here on time can be moved, and the silence begins after the next status.
   await isQuiet(simulator)
   await page.clock.install()
   coach.find<AquaGo | VarioHeat>(kind).isBusy = true
   await page.getByText('BACK').waitFor()
   coach.faults.silence(message)
   await isQuiet(simulator)
-  await page.clock.fastForward(patience)
+  await page.clock.fastForward(90_000)
   await page.getByText(/No communication from the \w+ detected./).waitFor()
   coach.find<AquaGo | VarioHeat>(kind).isBusy = false
   coach.faults.mend()

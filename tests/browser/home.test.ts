@@ -95,6 +95,16 @@ test('the home screen comes back as its owner has arranged it', async () => {
   await expect.poll(widgets).toEqual(['actionDiv', 'homeUtilDiv'])
 })
 
+test('a widget that is left out goes last, and the page stays where it is', async () => {
+  const { page, tap } = await openPairedCoach({ customHomePage: 'personalizePage' })
+  await tap('Customize Home Page')
+  await tap(page.getByLabel('Climate on the home screen'))
+  await page.locator('section:last-child').getByLabel('Climate on the home screen').waitFor()
+  // The mouse that follows a finger has come by now.
+  await page.locator('body:not(.settling)').waitFor()
+  expect(await page.locator('.contentArea').evaluate(({ scrollTop }) => scrollTop)).toBe(0)
+})
+
 test('a key with a warning switches only once that was confirmed', async () => {
   const panel = await openWorkbench()
   const { page, tap, press } = panel

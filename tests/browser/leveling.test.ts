@@ -14,6 +14,11 @@ test('the coach is leveled, and a jack moves as long as a finger is on its key',
   await page.locator('[aria-pressed=true]').and(key('Auto Level')).waitFor()
   await page.setViewportSize({ width: 390, height: 844 })
   await screenshot('leveling')
+  // The jacks move by themselves: what stops them stays in view, however little of the page does.
+  await page.setViewportSize({ width: 844, height: 390 })
+  await key('Extend Rear').scrollIntoViewIfNeeded()
+  expect((await key('Stop').boundingBox())?.y).toBeGreaterThan(0)
+  await page.setViewportSize({ width: 390, height: 844 })
   await expect.poll(() => jacks.isLevel).toBe(true)
   await press(key('Extend Front'), () => expect.poll(() => jacks.out[3]).toBeGreaterThan(30))
   const { out } = jacks

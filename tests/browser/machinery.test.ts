@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openPairedCoach } from './chromium'
+import { openPairedCoach, switchLink } from './chromium'
 
 /** The frame that switches an output of the main controller off. */
 const off = (output: string) => `1FEDB ${output} FF C8 03 00 00 FF FF`
@@ -90,6 +90,19 @@ test('after a touch on one key of an awning, the other one is dead for a second'
   await rests('Retract Door Awning', false)
   expect(seen()).toEqual([OFF, 0])
   await press(retract, () => expect.poll(seen).toEqual([OFF, ON]))
+})
+
+test('the bed lift on the home screen has the lock of the lifts, and moves only while its owner can see it', async () => {
+  const panel = await atMachinery()
+  const { coach, key, latest, page, press, rests, tap } = panel
+  const bed = coach.motors.find('bed lift')
+  await tap('Home')
+  await press(key('Raise Bed Lift'), () => expect.poll(() => bed.position).toBeGreaterThan(0))
+  await expect.poll(latest).toBe(off('7E'))
+  coach.ignition(true)
+  await rests('Lower Bed Lift', true)
+  await switchLink(panel, 'Remote')
+  await page.getByText('The bed lift is not available remotely').waitFor()
 })
 
 test('"Extend" of a lift is refused while the ignition is on', async () => {

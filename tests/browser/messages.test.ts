@@ -8,7 +8,7 @@ test('a full tank is a warning in the banner, is opened and read, and is gone on
   await tap('Black tank is full')
   await page.getByText('There is no more room for waste from the toilet.').waitFor()
   simulator.coach.tank('black', 0)
-  await page.getByText('All is well.').waitFor()
+  await page.getByText('No messages.').waitFor()
   await page.getByLabel('Messages: 0').waitFor()
 })
 

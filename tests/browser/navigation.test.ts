@@ -19,6 +19,24 @@ test('the footer leads from screen to screen, and help to the help of each', asy
   await page.getByText('Help Topics').waitFor({ state: 'hidden' })
 })
 
+test('help is offered where there is some, and leads to machinery by its warning', async () => {
+  const { page, tap } = await openPairedCoach({ customHomePage: 'tankDumps' }, { coach: 'everything' })
+  const [handle, help] = [page.locator('#footerNav .pullTab'), page.locator('#footerNav').getByLabel('Help')]
+  await page.getByRole('heading', { name: 'Tank Dumps' }).waitFor()
+  await tap(handle)
+  await help.waitFor({ state: 'hidden' })
+  await tap(page.locator('.navIcons').getByText('Settings'))
+  await tap(handle)
+  await tap(help)
+  const overlay = page.getByRole('dialog')
+  expect(await overlay.getByLabel('Back').count()).toBe(0)
+  await tap(overlay.getByText('Leveling'))
+  await page.getByText('CAUTION!').waitFor()
+  await tap(overlay.getByLabel('Back'))
+  await tap(overlay.getByText('Coach Controls'))
+  await page.getByText('CAUTION!').waitFor()
+})
+
 test('the first icons stay in view, however many screens share one of them', async () => {
   const { page, tap, simulator } = await openPairedCoach()
   const views = { home: true, lights: true, powerPage: true, acSettings: true, dcSettings: true }

@@ -33,6 +33,13 @@ test('a new module is found, unlocked and given a PIN of its own, by which the p
 test('wrong PINs lock the owner out for a while, and the panel says for how long', async () => {
   const panel = await openCoach()
   const { page, tap, simulator } = panel
+  await tap('SCAN')
+  await tap(simulator.module.name)
+  // Without a PIN this is no attempt.
+  await tap('Authenticate')
+  await tap('Cancel')
+  await page.getByText('Please press Scan').waitFor()
+  expect(await page.getByText('No Vardane found.').count()).toBe(0)
   await pair(panel, '111111')
   await enter(page, 'Pin', '2222')
   await tap('Help')

@@ -29,6 +29,22 @@ test.each([
   await expect.poll(isFree).toBe(true)
 })
 
+test('an icon is loaded once, and nothing blinks that is not seen', async () => {
+  const { page, tap } = await openPairedCoach({ navIsLocked: 'true' }, { coach: 'machinery' })
+  const icons: string[] = []
+  page.on('request', request => {
+    if (request.url().endsWith('.svg')) icons.push(request.url())
+  })
+  for (let time = 1; time <= 2; time++) {
+    await tap(page.locator('.navIcons').getByText('Lights'))
+    await tap(page.locator('.navIcons').getByText('Exterior'))
+    await tap('Confirm')
+    await page.getByRole('button', { name: 'Extend Sofa Slide' }).waitFor()
+  }
+  expect(icons).toEqual([...new Set(icons)])
+  await expect.poll(() => page.evaluate(() => document.getAnimations().length)).toBe(0)
+})
+
 test('the page talks to the servers of its build and to no others', async () => {
   const { page } = await openPanel({ width: 390, height: 844 })
   // A page of its own, as the panel counts as faulty when anything is refused.

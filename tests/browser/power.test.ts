@@ -75,7 +75,7 @@ test('a generator that falls silent with the transfer switch counts as faulty un
   const { coach } = simulator
   const messages = (count: number) =>
     page.getByRole('button', { name: `Messages: ${count}` }).waitFor({ state: 'attached' })
-  // From here on time can be moved, and the patience begins with the next status.
+  // From here on time can be moved, and the silence begins after the next status.
   await isQuiet(simulator)
   await page.clock.install()
   coach.generator.run(true)
@@ -85,7 +85,7 @@ test('a generator that falls silent with the transfer switch counts as faulty un
   coach.variables.set('startsByItself', 1)
   await page.getByText('Enabled').waitFor()
   await isQuiet(simulator)
-  await page.clock.fastForward(71_000)
+  await page.clock.fastForward(90_000)
   await messages(1)
   coach.faults.mend()
   await messages(0)

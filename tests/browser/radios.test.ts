@@ -52,7 +52,11 @@ test('the Rero follows its remote and tells its input', async () => {
   await tap(key('Play'))
   await expect.poll(() => keys).toEqual([0x16])
   await press(key('Left'), () => expect.poll(() => keys.length).toBeGreaterThan(2))
+  // A second tap must not hit another key.
+  await page.setViewportSize({ width: 1280, height: 800 })
+  const place = await key('INPUTS').boundingBox()
   await tap(key('INPUTS'))
+  expect(await key('INPUTS').boundingBox()).toEqual(place)
   await tap(key('HDMI'))
   await page.getByRole('button', { name: 'HDMI', pressed: true }).waitFor()
 })

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { type CoachWithPanel, openPairedCoach, switchLink } from './chromium'
 
 const lights = { customHomePage: 'lights' }
@@ -27,6 +27,23 @@ test('an owner goes over to the relay server and back, and a light stays right o
   await switchLink(panel, 'Local', 'Lights')
   await expectLiveLight(panel)
   expect(connected(panel).remotely).toBe(0)
+})
+
+test('a phone that has a coach is not asked which one while the relay server takes its time', async () => {
+  const panel = await openPairedCoach(lights)
+  const { page, tap, simulator } = panel
+  const { relay } = simulator
+  const connect = relay.connect.bind(relay)
+  // It does not ask who is there.
+  vi.spyOn(relay, 'connect').mockImplementation((say, lose) =>
+    connect((event, told) => event === 'reqIdentity' || say(event, told), lose),
+  )
+  await switchLink(panel, 'Remote')
+  await page.getByText('Authenticating...').waitFor()
+  expect(await page.getByLabel('Coach id').count()).toBe(0)
+  await tap('CONNECT LOCALLY')
+  await tap(page.locator('.navIcons').getByText('Lights'))
+  await expectLiveLight(panel)
 })
 
 test('the panel follows an owner who leaves the coach, and comes back with him', async () => {

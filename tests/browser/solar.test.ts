@@ -34,6 +34,7 @@ test('the totals of all solar chargers follow the sun, and a charger that fails 
   day.speed = 0
   day.hour = 12
   await expect.poll(watts).toBeGreaterThan(500)
+  await row(page, 'Temperature:').getByText('°F').waitFor()
   await screenshot('solarNoon')
   faults.fail('8B')
   await expect.poll(watts).toBeLessThan(400)

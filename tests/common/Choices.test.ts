@@ -29,3 +29,26 @@ test.each<[string, chosen: Fan[], reported: Fan[], shown: Fan[]]>([
   choices.report(fan, { speed: 5 })
   expect(fan.speed).toBe(5)
 })
+
+test('what was reported before a choice does not come back after it', () => {
+  const choices = new Choices({ coachTimers: new Timers({ RootState: { apply() {} } }) })
+  const fan: Fan = { speed: 3 }
+  choices.choose(fan, { isOn: true })
+  choices.report(fan, { speed: 1 })
+  choices.choose(fan, { speed: 2 })
+  vi.advanceTimersByTime(3000)
+  expect(fan).toEqual({ speed: 2, isOn: true })
+})
+
+test('what a finger slides is its own until it has left', () => {
+  const gestures = { isTouched: true }
+  const choices = new Choices({ coachTimers: new Timers({ RootState: { apply() {} } }), gestures })
+  const fan: Fan = { speed: 3 }
+  choices.slide(fan, { speed: 2 })
+  choices.report(fan, { speed: 1 })
+  vi.advanceTimersByTime(10_000)
+  expect(fan.speed).toBe(2)
+  gestures.isTouched = false
+  vi.advanceTimersByTime(3000)
+  expect(fan.speed).toBe(1)
+})

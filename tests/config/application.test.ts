@@ -38,7 +38,8 @@ test('an option that answers at once shows what depends on it', () => {
 test('the first status of an awaited variable ends the wait for it', () => {
   const heater = { refName: 'heater', type: 'action', waitForInitCvStatus: true }
   const fan = { refName: 'fan', type: 'action', waitForInitCvStatus: 'true' }
-  const coach = aCoach({ circuits: { agsStatus: { circuits: { 7: heater, 8: fan } } } })
+  const stove = { ...heater, refName: 'stove' }
+  const coach = aCoach({ circuits: { agsStatus: { circuits: { 7: stove, '7a': heater, 8: fan } } } })
   expect(Object.keys(coach.configLoaderSvc.cvCircuitsToWaitFor)).toEqual(['7'])
   coach.receive('15FCE', [7, 0, 1])
   expect(coach.RootState.circuits.heater.state).toBe(true)
@@ -259,6 +260,31 @@ test('an interlock may depend on the floor plan', () => {
   expect(exteriorSvc.userMessageSelection).toBe('first')
 })
 
+const parked = { condition: { parkBrakeStatus: true } }
+const off = { condition: { ignitionSwitchStatus: false } }
+const onlyWhile = (conditional: string) => ({ type: 'slide', conditional, ...parked })
+
+test.each<[string, ConfigPart['warningMessages'], object | undefined]>([
+  ['by its name, whatever its type', { slide: { type: 'awnin', ...parked } }, parked],
+  ['by its name before others of its type', { slide: parked, slideL: { type: 'slide', ...off } }, parked],
+  ['by its type, where none has the name', { slideL: { type: 'slide', ...parked } }, parked],
+  ['while it is to count', { slide: onlyWhile('$rootScope.appState') }, parked],
+  ['not while it is not to', { slide: onlyWhile('!$rootScope.appState') }, undefined],
+  // A text without a condition would lock for good.
+  ['not with a text alone, unless name and type agree', { slide: { message: 'x' } }, undefined],
+])('the interlock of slides counts %s', (_, warningMessages, expected) => {
+  const { exteriorSvc } = aCoach({ warningMessages })
+  if (expected) expect(exteriorSvc.slideObj).toMatchObject(expected)
+  else expect(exteriorSvc.slideObj).toBeUndefined()
+})
+
+test('of an interlock that no machinery goes by, the author is told', () => {
+  const { SocketSvc } = aCoach({
+    warningMessages: { userWarning: 'first', slide: off, slideL: { type: 'slide', ...off }, sofa: { ...off } },
+  })
+  expect(SocketSvc.compiledErrors.map(({ type }) => type)).toEqual(['warningMessages slideL', 'warningMessages sofa'])
+})
+
 test('the machinery is never without the warnings of its coach', () => {
   const { backendSvc, configLoaderSvc, exteriorSvc } = aCoach()
   exteriorSvc.messages = { userWarning: { genericWarning: 'Mind the step.' } }
@@ -281,10 +307,9 @@ test('RGB zones are those of the controller that the coach has', () => {
 })
 
 test('of two radios the Rero one is built', () => {
-  const radios = { rero: { volumeDgn: '0x19EF1000' }, fusionRadio: {} }
-  const both = aCoach({ ...radios, views: { reroRadio: true, fusionRadio: true } })
+  const both = aCoach({ rero: { volumeDgn: '0x19EF1000' }, views: { reroRadio: true, fusionRadio: true } })
   expect(both.radioSvc).toMatchObject({ radio: expect.any(ReroRadio), volumeDgn: '0x19EF1000' })
-  expect(aCoach({ ...radios, views: { fusionRadio: true } }).radioSvc.radio).toBeInstanceOf(FusionRadio)
+  expect(aCoach({ views: { fusionRadio: true } }).radioSvc.fusion?.commands).toEqual({})
 })
 
 test('the hydronic heater’s pump tests are hidden where the coach has none', () => {

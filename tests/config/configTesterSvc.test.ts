@@ -45,8 +45,9 @@ test.each<[why: string, fields: object, faults: string[]]>([
   ['that is hidden', { hide: true, room: 'attic' }, []],
   ['of no type', { type: 'error' }, ['5 No Type for 10']],
 ])('a light %s', (_, fields, faults) => {
-  const { found } = withConfiguration({ circuits: { dcDim: { circuits: { 10: { ...light, ...fields } } } } })
+  const { coach, found } = withConfiguration({ circuits: { dcDim: { circuits: { 10: { ...light, ...fields } } } } })
   expect(found()).toEqual(faults)
+  for (const { object } of coach.SocketSvc.compiledErrors) expect(object).toMatchObject({ circuit: '10' })
 })
 
 test('pages need their sections, and breaker sizes a message to the main controller of the coach', () => {

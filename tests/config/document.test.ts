@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { usableDocument, versionToDateInt, versionToModel } from '../../app/config/document'
 import defaultConfig from '../../app/json/config.json'
-import { aDocument } from '../coach'
+import { aDocument, type ConfigPart } from '../coach'
 
 test('the document of the app is usable', () => {
   expect(usableDocument(structuredClone(defaultConfig))).toMatchObject({ version: expect.any(String) })
@@ -21,6 +21,18 @@ test.each([
   const { circuits } = aDocument()
   const document = usableDocument({ ...aDocument(), circuits: { ...circuits, tanks } })
   expect(document.circuits).toEqual({ ...circuits, tanks: left && { circuits: left } })
+})
+
+test('a name that is a record counts as left out, and what stands beside it stays', () => {
+  const document = (name?: object) =>
+    aDocument({
+      circuits: { dcDim: { name, circuits: { 3: {} } } },
+      power: { dcPower: { house: { batteryName: name }, spare: { batteryName: name }, multiBattery: true } },
+      shades: { label: ['dayNight'], nightMasterOnly: true, front: { shadeName: name } },
+      tanks: { direction: 'horizontal', grey: { title: name, present: true } },
+      leveling: { utilityButtons: [{ displayName: name }], jackButtons: [{ displayName: name }] },
+    } as ConfigPart)
+  expect(usableDocument(document({}))).toEqual(document())
 })
 
 test.each([

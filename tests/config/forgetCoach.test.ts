@@ -80,7 +80,7 @@ const sections: ConfigPart = {
   requestSolarConfigStatus: true,
   power: { acPower: { generator: { genStatusBar: {} } } },
   circuits: {
-    dcDim: { circuits: Object.fromEntries(ofEveryKind) },
+    dcDim: { circuits: { ...Object.fromEntries(ofEveryKind), 115: { bedLift: { isBedLift: true } } } },
     dummyPGN: {
       statusPGN: '0x19FFB800',
       circuits: {
@@ -91,7 +91,12 @@ const sections: ConfigPart = {
     },
     E210: { circuits: { 207: { refName: 'options', type: 'options', byte2: { refName: 'slideOpt' } } } },
     locks: { circuits: { 201: { refName: 'seatHeat', type: 'seating', function: 'temp' } } },
-    agsStatus: { circuits: { 207: { refName: 'x', type: 'status', waitForInitCvStatus: true } } },
+    agsStatus: {
+      circuits: {
+        207: { refName: 'x', type: 'status', waitForInitCvStatus: true },
+        208: { refName: 'bedOption', type: 'bedLift' },
+      },
+    },
   },
 }
 
@@ -118,6 +123,8 @@ test('another coach keeps nothing of the one before', () => {
   const document = configurationWith([...everything, aDocument(sections)]) as unknown as ConfigPart
   const panel = aCoach(document)
   panel.receive('1FFB8', [201, 1])
+  panel.receive('15FCE', [208, 0, 2])
+  panel.dgnSvc.machinesNotEmpty = false
   panel.configLoaderSvc.populateData({ data: aDocument() })
   vi.advanceTimersByTime(5000)
   const other = aCoach()

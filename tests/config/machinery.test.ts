@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { buildSettings } from '../../app/build'
+import { processCircuitStatus } from '../../app/screens/circuitNames'
 import type { Circuit, ConfigRecord } from '../../common/circuit'
 import { aCoach, type ConfigPart } from '../coach'
 
@@ -46,6 +47,8 @@ test('a machine has the refNames of its buttons, and what any of them brings', (
 test('a lock has the refNames of its buttons, and a door may have a single one', () => {
   const slides = withMachinery('slideLock', ['slideLock', 'slideUnlock'])
   expect(slides.dgnSvc.slideLocks.slide).toMatchObject({ name: 'Front ', lock: 'slideLock', unlock: 'slideUnlock' })
+  // Diagnostics tell the output of one button from that of the other.
+  expect(processCircuitStatus(slides.RootState.circuits.slideLock)).toBe('Front Lock')
   const doors = withMachinery('doorLock', [{ refName: 'entryLock', delay: 500 }, 'entryUnlock', 'keypad'])
   expect(doors.RootState.doorLocks).toBe(true)
   expect(doors.dgnSvc.doorLocks).toEqual({
@@ -93,6 +96,18 @@ test.each([
   expect(dgnSvc[list].map(({ refName }) => refName)).toEqual(groups)
   expect(Object.keys(dgnSvc[list][0].buttons)).toEqual(refNames.slice(0, 2))
   expect(exteriorSvc).toMatchObject({ hasSlides: list === 'slides', hasAwnings: list === 'awnings' })
+})
+
+test('a configuration reaches the button of a slide or awning by its path', () => {
+  const slide = (refName: string) => ({ refName, type: 'slide' })
+  const { RootState, backendSvc, evalSvc } = withMachinery('awning', [
+    { refName: 'mainAwningExt', lockOut: true },
+    slide('smallbedSlideRetract'),
+    slide('bedSlideRetract'),
+  ])
+  const { bedSlideRetract } = RootState.circuits
+  expect(backendSvc.getCircuit('dgnSvc.slides.bedSlide.bedSlideRetract')).toBe(bedSlideRetract)
+  expect(evalSvc.eval('dgnSvc.awnings[0].mainAwningExt.lockOut')).toBe(true)
 })
 
 test('a floor plan says what the first button of a slide is called, and may hide it but not show it', () => {

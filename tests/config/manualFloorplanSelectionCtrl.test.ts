@@ -1,6 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import floorPlanTable from '../../app/json/floorPlan.json'
 import { aCoach } from '../coach'
+import { settle } from '../settle'
+import { aFileStore } from './fileStore'
+
+/** In ms: longer than the controllers have for their answers. */
+const ANSWER_TIME = 3100
 
 function aWizard() {
   const coach = aCoach({}, { files: { 'floorPlan.json': floorPlanTable } })
@@ -36,20 +41,24 @@ test.each<[code: string, names: string[], frame: number[], variables: string[]]>
   ['104207', ['Corvelle', '2A', 'LX'], [0x49, 0x44, 2, 0, 0, 2, 1, 255], ['00', '00', '02', '02', '41']],
   ['104207', ['Sandrel', '1', '31RK 2027'], [0x49, 0x44, 1, 0, 2, 1, 27, 255], ['00', '02', '01', '01', '1B']],
   ['385561', ['Brisal XL', '1', '27RD'], [0x49, 0x44, 1, 1, 0, 2, 255, 255], ['01', '00', '02', '01', '00']],
-])('the coach %s %j is loaded, and says from then on that it is this one', (code, names, frame, variables) => {
+])('the coach %s %j is told that it is this one, and loaded after that', async (code, names, frame, variables) => {
   const { coach, wizard, setFloorPlan, choose, sent } = aWizard()
-  const { RootState, configLoaderSvc, platform } = coach
+  const { RootState, configLoaderSvc, platform, sideBarCtrl } = coach
   choose(code, ...names)
   wizard.finalizeData('setCV')
+  await settle()
+  expect([setFloorPlan.mock.calls, sideBarCtrl.covers()]).toEqual([[], ['pairing', 'telling']])
+  await vi.advanceTimersByTimeAsync(ANSWER_TIME)
+  expect(sideBarCtrl.covers()).not.toContain('telling')
   expect(setFloorPlan).toHaveBeenCalledWith(frame)
   expect(RootState.selectedFloorPlan).toBe(names.at(-1))
   expect(platform.storage.get('hasCustomID')).toBe('true')
-  expect(sent).toHaveLength(70)
-  const written = variables.map(
-    (value, i) => `19FED900 FF 98 ${(186 + i).toString(16).toUpperCase()} 1F ${value} FF D1 EA`,
+  const [make, model, floorPlan, version, minor] = variables.map((value, i) => `B${'ABCDE'[i]} 1F ${value}`)
+  // Until it has heard all, it has no version, and so is no coach.
+  expect(sent.filter(frame => frame.startsWith('19FED900 FF 98') && frame.endsWith('D1 EA'))).toEqual(
+    ['BD 1F FF', make, model, floorPlan, minor, version].map(part => `19FED900 FF 98 ${part} FF D1 EA`),
   )
-  expect(sent).toEqual(expect.arrayContaining(written))
-  expect(sent[1]).toBe('19FED900 FF 81 BA 1F FF FF D3 FF')
+  expect(sent.at(-1)).toBe('19FED900 FF 98 BE 1F FF FF D3 FF')
 
   // The same coach is found again in what its controller answers.
   const ver = RootState.coach.ver
@@ -59,26 +68,44 @@ test.each<[code: string, names: string[], frame: number[], variables: string[]]>
   expect([RootState.selectedFloorPlan, RootState.coach.ver]).toEqual([names.at(-1), ver])
 })
 
-test('the present floor plan is loaded afresh when it is chosen again', () => {
+test.each([
+  ['otherwise is told again, three times at most', 7, 3],
+  ['nothing else is told once', 1, 1],
+])('a controller that says %s', async (_, make, times) => {
+  const { coach, wizard, sent, choose } = aWizard()
+  choose('385561', 'Brisal XL', '1', '27RD')
+  wizard.finalizeData('setCV')
+  for (let i = 0; i < 5; i++) {
+    coach.receive('15FCE', [186, 1, make])
+    await vi.advanceTimersByTimeAsync(ANSWER_TIME)
+  }
+  expect(sent.filter(frame => frame.startsWith('19FED900 FF 81 BA 1F 01'))).toHaveLength(times)
+  expect(coach.RootState.selectedFloorPlan).toBe('27RD')
+})
+
+test('the present floor plan is loaded afresh when it is chosen again', async () => {
   const { coach, wizard, choose } = aWizard()
-  const { Settings, configLoaderSvc } = coach
+  const { Settings } = coach
+  const { requests } = aFileStore(coach)
   for (const _ of [1, 2]) {
     Settings.cachedFloorPlan = '{}'
+    requests.length = 0
     choose('104207', 'Corvelle', '1', 'J')
     wizard.finalizeData('setCV')
-    expect([Settings.cachedFloorPlan, configLoaderSvc.downloading]).toEqual([null, true])
+    await vi.advanceTimersByTimeAsync(ANSWER_TIME)
+    expect([Settings.cachedFloorPlan, requests]).toEqual([null, [expect.stringMatching('/corvelle/v1/config.json')]])
   }
 })
 
-test('after a reset the coach counts as unknown until it says itself which one it is', () => {
+test('after a reset the coach counts as unknown until it says itself which one it is', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { coach, wizard, sent } = aWizard()
   coach.platform.storage.set('hasCustomID', 'true')
   wizard.revertToOriginalFloorplanID()
+  await vi.advanceTimersByTimeAsync(ANSWER_TIME)
   expect(coach.configLoaderSvc.coachIdError).toBe('Error: ff-ff-ff-ff-ff')
   expect(coach.platform.storage.get('hasCustomID')).toBeNull()
-  expect(sent).toHaveLength(70)
-  expect(sent.filter(frame => frame.endsWith('1F FF FF D1 EA'))).toHaveLength(35)
+  expect(new Set(sent.filter(frame => frame.endsWith('1F FF FF D1 EA'))).size).toBe(35)
   coach.receive('1FACF', [0x49, 0x44, 1, 0, 0, 2, 255, 0])
   expect([coach.configLoaderSvc.coachIdError, coach.RootState.selectedFloorPlan]).toEqual([null, 'L'])
 })

@@ -64,7 +64,6 @@ function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<
 test.each([
   ['the same', 'V2-010127', 'V2-010127', ['version', 'state']],
   ['none in the module', 'V2-010127', '', ['version', 'write', 'version', 'state']],
-  ['another model in the module', 'V2-010127', 'V1-010127', ['version', 'write', 'version', 'state']],
   ['none on the phone', null, 'V2-010127', ['version', 'read', 'state']],
   ['a newer one in the module', 'V2-010127', 'V2-010227', ['version', 'read', 'state']],
   ['none at all', null, '', ['version']],
@@ -74,6 +73,35 @@ test.each([
   vi.advanceTimersByTime(0)
   expect(module.requests).toEqual(requests)
   expect(loader).toMatchObject({ remoteConfig: true, writingConfig: false })
+})
+
+test('the document of another model is replaced once the coach has had time to say that it is no other one', async () => {
+  const { module, raise, loader, sent } = aConnectedPanel('V2-010127', 'V1-010127')
+  raise('ready')
+  await vi.advanceTimersByTimeAsync(2900)
+  expect([module.requests, loader.remoteConfig]).toEqual([['version'], false])
+  expect(sent).toContain('19FED900 FF 81 BA 1F FF FF D3 FF')
+  await vi.advanceTimersByTimeAsync(200)
+  expect(module.requests).toEqual(['version', 'version', 'write', 'version', 'state'])
+  expect(loader).toMatchObject({ remoteConfig: true, writingConfig: false })
+})
+
+test.each([
+  ['the same version', 'V2-010127', ['write', 'version', 'state']],
+  ['a newer one from another phone, which is read first', 'V2-010227', ['read', 'state', 'write', 'version', 'state']],
+])('a write that was cut off is repeated on the next connection, over %s', (_, onBoard, requests) => {
+  const { module, raise, loader, Settings } = aConnectedPanel('V2-010127', 'V2-010127')
+  module.failures = { write: 'Disconnected' }
+  loader.updateModule(Settings.cachedFloorPlan)
+  vi.advanceTimersByTime(5000)
+  // The lock is free, but what has failed is not tried again right away.
+  expect(module.requests).toEqual(['write', 'version', 'state'])
+  Object.assign(module, { failures: {}, requests: [], version: onBoard, document: aDocument({ version: onBoard }) })
+  for (let connection = 0; connection < 2; connection++) {
+    raise('ready')
+    vi.advanceTimersByTime(5000)
+  }
+  expect(module.requests).toEqual(['version', ...requests, 'version', 'state'])
 })
 
 test('a model that is the floor plan’s name counts as the same', () => {

@@ -1,3 +1,4 @@
+import { crc32 } from 'node:zlib'
 import { vi } from 'vitest'
 import type { BleConnectionFactory } from '../../classes/BLE/BleConnectionFactory'
 import { type LinkEventArgs, type LinkEventName, LinkEvents } from '../../classes/ReadAndWrite/LinkEvents'
@@ -136,6 +137,7 @@ export class FakeModule {
     getGlobalCacheDeviceList: () => [],
     getServerConnectionStatus: () => ({ status: 'connected', transport: 'wifi' }),
     getFileVersion: (fileId: number) => ({ fileId, version: this.#file(fileId).version }),
+    getFileInfo: (fileId: number) => ({ fileId, crc: crc32(this.#file(fileId).bytes) }),
     fileRead: (fileId: number) => this.#file(fileId).bytes,
     fileWrite: (fileId: number, bytes: Uint8Array, version: string, progress?: (step: object) => void) => {
       progress?.({ fileId, written: 0 })
@@ -157,6 +159,7 @@ export class FakeModule {
 
   get factory(): BleConnectionFactory {
     return {
+      scan: async () => new Map(),
       createConnection: (name: string, address: string) => {
         const known = this.connections.find(known => known.address === address && known.state !== 'closed')
         return known ?? this.#connect(name, address)

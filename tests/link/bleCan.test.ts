@@ -124,5 +124,6 @@ test.each([
   module.connection.isFilterCanMasksSupported = masks
   link.canPrep = known ? new prepCanIn({ '1FEDA': 0x05 }) : undefined
   module.connection.tell('canRx', masked())
-  expect(vi.mocked(SocketSvc.processCANImpl).mock.calls).toEqual(received.map(frames => [frames]))
+  const heard = received.map(([frame]) => [[{ ...frame, at: performance.now() }]])
+  expect(vi.mocked(SocketSvc.processCANImpl).mock.calls).toEqual(heard)
 })

@@ -161,13 +161,25 @@ test.each<[string, string | undefined, string | undefined, string[], object]>([
   expect(link.canPrep?.masks).toEqual(masks)
 })
 
-test('frames are read by the filter that another phone has given the module meanwhile', async () => {
-  const { link, module } = await aReadyPanel()
+test('frames are read by the filter that another phone has given the module meanwhile, even under the same version', async () => {
+  const { link, module, Settings } = await aReadyPanel()
   expect(link.canPrep?.masks).toEqual(noFilter)
-  module.files[FILTER] = { version: 'V2-010227', bytes: filter }
+  Settings.filterFile = new VardaneFile(FILTER, 'V2-010127', filter.with(14, 0xff))
+  module.files[FILTER] = { version: 'V2-010127', bytes: filter }
   module.connection.tell('writeUnlocked', { lockType: { id: 1, name: 'conf' } })
   await settle()
   expect(link.canPrep?.masks).toEqual({ ...noFilter, '1FEDA': 5 })
+})
+
+test('until the filter is known, only those frames are read that it never shortens', async () => {
+  const { SocketSvc, module } = await aReadyPanel()
+  module.files[FILTER] = { version: 'V2-010127', bytes: filter }
+  module.refuse('fileRead', new Error('File read failed: crc'))
+  module.connection.tell('writeUnlocked', { lockType: { id: 1, name: 'conf' } })
+  await settle()
+  const whole = { DGN: '1FACF', SA: 1, data: [0x49, 0x44] }
+  module.connection.tell('canRx', [{ DGN: '1FEDA', SA: 1, data: [3, 100] }, whole])
+  expect(SocketSvc.processCANImpl).toHaveBeenCalledExactlyOnceWith([expect.objectContaining(whole)])
 })
 
 // The push rules

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { expect, test, vi } from 'vitest'
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
 import { aPanel } from '../panel'
@@ -179,6 +180,43 @@ test('unpairing forgets everything about the coach, and keeps only the identity 
   expect(link).toMatchObject({ isPaired: false, canPrep: undefined, tooManyDevices: false, BLEName: null })
   expect(link.networkConnection).toBe('None')
   expect(states(panel)).toEqual(['closed'])
+})
+
+test('unpairing leaves nothing of the owner or of the module in force', async () => {
+  const panel = await aLinkedPanel()
+  const { RootState, SocketSvc, colorSvc, link, messageCenterSvc, platform, settingsCtrl, sideBarCtrl } = panel
+  const inForce = (): Record<string, unknown> => ({
+    units: panel.hvacSvc.tempUnits,
+    reconnection: SocketSvc.waitToScanForConnectedDevice,
+    footer: panel.navCtrl.navIsLocked,
+    remotes: panel.av_qvCtrl.deviceModeEnabled,
+    addresses: panel.backendCtrl.ipAddresses,
+    reminder: RootState.fwUpdateReminders.find(({ isUserAnswer }) => isUserAnswer)?.id,
+    ethernet: settingsCtrl.ethernetData,
+    scan: sideBarCtrl.hasScanned,
+    messages: { ...messageCenterSvc.switched },
+    theme: platform.styles.at(-1),
+  })
+  colorSvc.themes = { night: { name: 'Night', state: false, a: { name: '.a', color: 'black' } } }
+  colorSvc.defaultStyle = { a: { name: '.a', color: 'white' } }
+  colorSvc.processCSS(colorSvc.defaultStyle)
+  const atFirst = structuredClone(inForce())
+  const changed = () => Object.entries(inForce()).filter(([name, value]) => !isDeepStrictEqual(value, atFirst[name]))
+
+  panel.hvacSvc.changeTempUnits()
+  SocketSvc.setWaitTimeForConnectedDevice(100)
+  panel.navCtrl.toggleNavLock('locked')
+  panel.av_qvCtrl.deviceMode()
+  panel.backendCtrl.addIp()
+  link.setChoice({ id: 2 })
+  link.listeners.raise('getEthernetSettingsSuccess', { dhcp: true })
+  sideBarCtrl.hasScanned = true
+  messageCenterSvc.addNotificationGroup('doorbell', { groupTitle: 'Doorbell' })
+  messageCenterSvc.toggleGroup(messageCenterSvc.notificationGroupList.doorbell, 'showInMessageCenter')
+  colorSvc.selectNewColor('night')
+  expect(changed()).toHaveLength(10)
+  SocketSvc.unPair()
+  expect(changed()).toEqual([])
 })
 
 test('in the background the link closes after a minute and stays closed; on return there is a new one', async () => {

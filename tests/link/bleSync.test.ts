@@ -57,14 +57,27 @@ test.each<[string, Partial<FakeConnection>, string[]]>([
 test.each<[string, (module: FakeModule) => void]>([
   ['a version', module => module.refuse('getStmVersion', 'Timeout')],
   ['the registration', module => module.refuse('registerGuid', { status: 'failed [7]' })],
-  // The slots of phones are not what this is about.
-  ['a file', module => module.refuse('getFileVersion', new Error('failed [1]'))],
+  ['a file', module => module.refuse('getFileVersion', 'Timeout')],
+  ['the IR gateways', module => module.refuse('getGlobalCacheDeviceList', 'Timeout')],
 ])('a sync that fails at %s gives the link up', async (_, prepare) => {
   const { link, module, heard } = await aLinkedPanel({ prepare })
   expect(link).toMatchObject({ isConnected: false, isAuthenticated: false, isSynced: false, tooManyDevices: false })
   expect(heard.map(([event]) => event)).not.toContain('ready')
   expect(console.error).toHaveBeenCalledWith(expect.stringMatching('Failed to sync: '))
-  expect(module.asked).not.toContain('getGlobalCacheDeviceList')
+  expect(module.asked).not.toContain('getServerConnectionStatus')
+})
+
+test('a module with a broken Wi-Fi chip and files that cannot be read is used as it was known', async () => {
+  const { link, Settings } = await aLinkedPanel({
+    prepare(module) {
+      module.refuse('getWifiVersion', 'Timeout')
+      for (const question of ['getFileVersion', 'getAuthenticationLog', 'getGlobalCacheDeviceList'])
+        module.refuse(question, new Error('failed [1]'))
+    },
+  })
+  // The slots of phones are not what this is about.
+  expect(link).toMatchObject({ isReady: true, tooManyDevices: false, fwOutOfDateWarning: false })
+  expect(Settings).toMatchObject({ stmVersion: '02.28', wifiVersion: null })
 })
 
 test('a phone for which the module has no slot can remove others, and then comes in with the stored PIN', async () => {

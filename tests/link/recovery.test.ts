@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { aSimulatedCoach } from '../simulator/aSimulatedCoach'
 
-const { WRITE_LOCK_TYPE, BULK_FILE_ID_CONFIG } = BleConstants
+const { WRITE_LOCK_TYPE, BULK_FILE_ID_CONFIG, BULK_FILE_ID_FILTER } = BleConstants
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
 
@@ -89,4 +89,16 @@ test('a damaged document is replaced as soon as the phone has another, whatever 
   expect(panel.SocketSvc.configDataReady).toBe(true)
   expect(stored.get(BULK_FILE_ID_CONFIG)).toMatchObject({ version: damaged.version })
   expect(stored.get(BULK_FILE_ID_CONFIG)).not.toBe(damaged)
+})
+
+test.each([
+  ['document', BULK_FILE_ID_CONFIG],
+  ['filter', BULK_FILE_ID_FILTER],
+])('a %s with a wrong checksum is replaced, and the coach can be used', async (_, id) => {
+  const coach = aSimulatedCoach()
+  coach.module.files.damage(id)
+  await pass(60)
+  expect([coach.module.files.stored.get(id)?.isDamaged, coach.panel.sideBarCtrl.covers()]).toEqual([undefined, []])
+  expect(await canSwitch(coach)).toBe(true)
+  expect(coach.panel.lightSvc.lights.frontCeilingLight.state).toBe(true)
 })

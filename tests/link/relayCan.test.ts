@@ -72,6 +72,14 @@ test('indicators leave more slowly', async () => {
   expect(seen).toEqual([[1], [], [2], [3]])
 })
 
+test('a question leaves after the commands before it', async () => {
+  const { SocketSvc, left } = await aConnectedPanel()
+  for (const byte of [1, 2, 3]) SocketSvc.sendCAN(command(byte))
+  SocketSvc.delayedCAN(indicator(4))
+  await vi.advanceTimersByTimeAsync(300)
+  expect(left()).toEqual([1, 2, 3, 4])
+})
+
 test.each<[string, (panel: Awaited<ReturnType<typeof aConnectedPanel>>) => void]>([
   ['the local link is chosen', ({ SocketSvc }) => SocketSvc.setActiveSocket('local')],
   ['the app goes to the background', ({ platform }) => platform.raise('pause')],

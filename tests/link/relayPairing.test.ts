@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { aPanel } from '../panel'
 import { settle } from '../settle'
 import { aRemotePanel } from './aRelay'
 
@@ -118,26 +119,48 @@ test('a relay server out of reach is tried fifteen times a second', async () => 
   expect(relay.sockets).toHaveLength(17)
 })
 
+/** A panel on the local link, and what the relay server hears of it apart from farewells once it has asked who is there. */
+async function aLocalPanel() {
+  const panel = await aRemotePanel()
+  panel.SocketSvc.setActiveSocket('local')
+  const answers = () => {
+    panel.relay.says('connect')
+    panel.relay.says('reqIdentity')
+    const heard = panel.relay.heard().map(([event, { channel }]) => `${event} ${channel}`)
+    return heard.filter(request => !request.startsWith('leave'))
+  }
+  return Object.assign(panel, { answers })
+}
+
 test('a phone that updates the module has the others kept out, and lets them in again', async () => {
-  const { SocketSvc, relay } = await aRemotePanel()
-  SocketSvc.setActiveSocket('local')
-  const request = (ask: () => void) => {
-    ask()
-    relay.says('connect')
-    relay.says('reqIdentity')
-    return relay.heard().map(([event, { channel }]) => [event, channel])
-  }
-  expect(request(() => SocketSvc.blockRemoteConnection())).toEqual([['blockRemoteConnection', 'VARDANE-0042']])
-  expect(request(() => SocketSvc.unblockRemoteConnection())).toEqual([
-    ['leave', 'VARDANE-0042'],
-    ['unblockRemoteConnection', 'VARDANE-0042'],
-  ])
+  const { SocketSvc, answers, relay } = await aLocalPanel()
+  SocketSvc.blockRemoteConnection()
+  expect(answers()).toEqual(['blockRemoteConnection VARDANE-0042'])
+  SocketSvc.unblockRemoteConnection()
+  expect([answers(), relay.sockets.at(-1)?.connected]).toEqual([['unblockRemoteConnection VARDANE-0042'], false])
   // An update that fails at once asks for both before the relay server has asked who is there.
-  const both = () => {
-    SocketSvc.blockRemoteConnection()
-    SocketSvc.unblockRemoteConnection()
-  }
-  expect(request(both).at(-1)).toEqual(['unblockRemoteConnection', 'VARDANE-0042'])
+  SocketSvc.blockRemoteConnection()
+  SocketSvc.unblockRemoteConnection()
+  expect(answers()).toEqual(['unblockRemoteConnection VARDANE-0042'])
+})
+
+test('the others are let in although the relay server was out of reach when they should, and after a restart', async () => {
+  const { SocketSvc, answers, platform, relay } = await aLocalPanel()
+  SocketSvc.blockRemoteConnection()
+  answers()
+  SocketSvc.unblockRemoteConnection()
+  relay.says('connect_error')
+  const { length } = relay.sockets
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(relay.sockets.length).toBeGreaterThan(length)
+
+  Object.values(aPanel({ platform }))
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(answers()).toEqual(['unblockRemoteConnection VARDANE-0042'])
+  Object.values(aPanel({ platform }))
+  const { length: all } = relay.sockets
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(relay.sockets).toHaveLength(all)
 })
 
 test('a phone on the remote link that has let the others in comes in itself', async () => {

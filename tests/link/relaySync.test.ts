@@ -63,7 +63,7 @@ test('the panel gets in step with the module: its firmware, its filter, its gate
   expect(Settings.filterFile).toEqual(new VardaneFile(0x86, 'V2', filter))
   relay.says('canMessage', masked())
   expect(SocketSvc.processCANImpl).toHaveBeenCalledExactlyOnceWith([
-    { DGN: '1FEDA', SA: 0x80, data: [3, 255, 100, 255, 255, 255, 255, 255] },
+    { DGN: '1FEDA', SA: 0x80, data: [3, 255, 100, 255, 255, 255, 255, 255], at: performance.now() },
   ])
 })
 
@@ -72,15 +72,11 @@ const block = (content: string) => () => ['fileRead', { uuid: content }] as [str
 
 test.each<[string, Partial<ReturnType<typeof aModule>>]>([
   ['its version is not told', { fileVersion: silence as never }],
-  ['the module refuses it', { fileInfo: (() => ['fileInfoNack']) as never }],
-  ['a block is empty', { fileRead: block('') as never }],
-  ['a block is too long', { fileRead: block(hex(new Uint8Array(99))) as never }],
-  ['a block is not answered', { fileRead: silence as never }],
-  ['it is damaged', { fileRead: block(hex(new Uint8Array(filter.length))) as never }],
+  ['its checksum is not told', { fileInfo: (() => ['fileInfoNack']) as never }],
 ])('the filter that the phone has stays in force when %s', async (_, answers) => {
   const { Settings, RootState, link, relay } = await aRemotePanel({ answers: { ...aModule(), ...answers } })
   const [heard, unheard] = [vi.spyOn(link, 'on'), vi.spyOn(link, 'off')]
-  const stored = new VardaneFile(0x86, 'V1', filter)
+  const stored = new VardaneFile(0x86, 'V2', filter)
   Settings.filterFile = stored
   RootState.selectedFloorPlan = 'J'
   await relay.accepts()
@@ -89,6 +85,26 @@ test.each<[string, Partial<ReturnType<typeof aModule>>]>([
   expect(link.canPrep?.masks).toMatchObject({ '1FEDA': 5 })
   // Whoever waited for an answer has gone.
   expect(heard.mock.calls.slice(-unheard.mock.calls.length)).toEqual(unheard.mock.calls)
+})
+
+test.each<[string, Partial<ReturnType<typeof aModule>>]>([
+  ['a block is empty', { fileRead: block('') as never }],
+  ['a block is too long', { fileRead: block(hex(new Uint8Array(99))) as never }],
+  ['a block is not answered', { fileRead: silence as never }],
+  ['it is damaged', { fileRead: block(hex(new Uint8Array(filter.length))) as never }],
+])('frames wait when the module has another filter than the phone, and %s', async (_, answers) => {
+  const { Settings, RootState, SocketSvc, link, relay } = await aRemotePanel({ answers: { ...aModule(), ...answers } })
+  Settings.filterFile = new VardaneFile(0x86, 'V2', otherFilter.bytes)
+  RootState.selectedFloorPlan = 'J'
+  await relay.accepts()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(link.isReady).toBe(true)
+  relay.says('canMessage', masked())
+  expect(SocketSvc.processCANImpl).not.toHaveBeenCalled()
+  Object.assign(relay.answers, aModule())
+  relay.heard()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([relay.events().at(-1), link.canPrep?.masks]).toEqual(['getCurrentState', expect.objectContaining({ '1FEDA': 5 })])
 })
 
 test.each([
@@ -106,7 +122,7 @@ test.each([
   await relay.accepts()
   expect(relay.events().filter(event => event !== 'canMessage')).toEqual(requests)
   relay.says('canMessage', masked())
-  const frame = { DGN: '1FEDA', SA: 0x80, data: data ?? [3, 100] }
+  const frame = { DGN: '1FEDA', SA: 0x80, data: data ?? [3, 100], at: performance.now() }
   expect(SocketSvc.processCANImpl).toHaveBeenCalledExactlyOnceWith([frame])
   expect(link.isReady).toBe(true)
 })

@@ -63,6 +63,33 @@ test('unpairing stops what a finger moves and finishes a command, and only then 
   expect([...module.openLinks()]).toEqual([])
 })
 
+test('an iPhone that is put away leaves the module as soon as the last stop and pulse have left', async () => {
+  const { panel, platform, module, sent } = await aReadyCoach()
+  Object.assign(platform.device, { platform: 'ios' })
+  panel.dgnSvc.canDelay(['can,0x19FEDB00,0x02,0xFF,0x00,0x03,0xFF,0x00,0xFF,0xFF'], 4000)
+  press(panel, 'frontCeilingLight')
+  await pass(1.5)
+  platform.raise('pause')
+  await pass(2)
+  expect([sent(), [...module.openLinks()].length]).toEqual([[DIMS, STOPS], 1])
+  await pass(2)
+  expect([sent().slice(2), [...module.openLinks()].length]).toEqual([['1FEDB 02 FF 00 03 FF 00 FF FF'], 0])
+})
+
+test('an iPhone that is put away while its link is lost waits for the next one to send a stop', async () => {
+  const { panel, platform, module, sent } = await aReadyCoach()
+  Object.assign(platform.device, { platform: 'ios' })
+  press(panel, 'frontCeilingLight')
+  await pass(1.5)
+  module.setReach(false)
+  platform.raise('pause')
+  await pass(2)
+  module.setReach(true)
+  await eventually(() => expect(sent().filter(command => command.startsWith('1FEDB'))).toEqual([DIMS, STOPS]))
+  await pass(2)
+  expect([...module.openLinks()]).toEqual([])
+})
+
 const lost = ({ module }: ReadyCoach) => module.setReach(false)
 /** The phone takes some seconds to notice. */
 const silentlyLost = ({ module }: ReadyCoach) => {

@@ -1,8 +1,9 @@
-import { BleClient } from '@capacitor-community/bluetooth-le'
+import { BleClient, BluetoothLe } from '@capacitor-community/bluetooth-le'
 import { beforeEach, expect, type Mock, test, vi } from 'vitest'
 import { openBle } from '../../platform/ble'
 import type { DeviceInformation } from '../../platform/Platform'
 import { settle } from '../settle'
+import { standIn } from './plugin'
 
 /** The library's central, each of whose operations answers with nothing unless a test says otherwise. */
 const client = BleClient as unknown as Record<string, Mock>
@@ -18,6 +19,7 @@ beforeEach(() => {
     'startEnabledNotifications',
     'isEnabled',
     'requestEnable',
+    'openAppSettings',
     'getDevices',
   ]
   const ofDevices = [
@@ -58,6 +60,34 @@ test('reports the state of the adapter when it changes', async () => {
   const [changed] = client.startEnabledNotifications.mock.lastCall as [(enabled: boolean) => void]
   for (const enabled of [true, false]) changed(enabled)
   expect(answers).toEqual([{ status: 'enabled' }, { status: 'disabled' }])
+})
+
+test('an adapter that is about to go off takes its connections with it', async () => {
+  const { ble, answers, note } = await connect()
+  client.isEnabled.mockResolvedValue(true)
+  ble.initialize(note, note, { request: true })
+  await settle()
+  const [changed] = client.startEnabledNotifications.mock.lastCall as [(enabled: boolean) => void]
+  const [, lost] = client.connect.mock.lastCall as [string, () => void]
+  changed(false)
+  expect(client.disconnect.mock.calls).toEqual([[address]])
+  // Some phones tell it themselves as well.
+  lost()
+  expect(answers).toEqual([{ status: 'enabled' }, { status: 'disconnected' }, { status: 'disabled' }])
+})
+
+test.each([
+  ['Android asks again after one refusal', 'android', 'prompt-with-rationale', ['initialize', 'requestEnable']],
+  ['Android asks no more after two', 'android', 'denied', ['openAppSettings']],
+  ['an iPhone never asks', 'ios', undefined, ['openAppSettings']],
+] as const)('for the use of Bluetooth, %s', async (_, platform, ACCESS_FINE_LOCATION, asked) => {
+  const { ble, note } = open(platform, '11')
+  Object.assign(await standIn(BluetoothLe), { checkPermissions: async () => ({ ACCESS_FINE_LOCATION }) })
+  client.isEnabled.mockResolvedValue(false)
+  ble.enable(note, note, undefined)
+  await settle()
+  const questions = ['initialize', 'requestEnable', 'openAppSettings'] as const
+  expect(questions.filter(question => client[question].mock.calls.length)).toEqual(asked)
 })
 
 test('an adapter that cannot be used counts as off', async () => {

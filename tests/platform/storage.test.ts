@@ -57,11 +57,17 @@ test.each([
 test('emptying the store leaves the credentials', async () => {
   const storage = await openStorage()
   storage.set('coachID', 'ABC')
-  await (await openCredentials()).set('blePinCode', '012345')
+  await (await openCredentials(false)).set('blePinCode', '012345')
   for (const key of storage.keys()) storage.remove(key)
 
-  const credentials = await openCredentials()
+  const credentials = await openCredentials(false)
   expect(credentials.get('blePinCode')).toBe('012345')
   await credentials.set('blePinCode', null)
-  expect((await openCredentials()).get('blePinCode')).toBeNull()
+  expect((await openCredentials(false)).get('blePinCode')).toBeNull()
+})
+
+test('a new installation has none of the credentials that the phone has kept of an old one', async () => {
+  await (await openCredentials(false)).set('blePinCode', '012345')
+  expect((await openCredentials(true)).get('blePinCode')).toBeNull()
+  expect((await openCredentials(false)).get('blePinCode')).toBeNull()
 })

@@ -154,7 +154,7 @@ test.each<[string, (panel: Panel) => void]>([
   expect(panel.sent).toHaveLength(3)
 })
 
-test('the links are switched once after a minute without connection', () => {
+test('after a minute without its module the panel goes over to the remote link, and stays there until it finds it', () => {
   const panel = aPairedPanel()
   const { SocketSvc, changeScreen } = panel
   panel.drawFor(60)
@@ -169,8 +169,12 @@ test('the links are switched once after a minute without connection', () => {
   panel.webSocketSvc.isConnected = true
   panel.drawFor(1)
   panel.webSocketSvc.isConnected = false
+  panel.drawFor(200)
+  expect(SocketSvc.activeSocket()).toBe('remote')
+
+  SocketSvc.setActiveSocket('local')
   panel.drawFor(61)
-  expect(SocketSvc.activeSocket()).toBe('local')
+  expect(SocketSvc.activeSocket()).toBe('remote')
 })
 
 test.each<[string, (panel: Panel) => void]>([
@@ -297,29 +301,49 @@ test.each([
   expect(recheck).toHaveBeenCalledTimes(due === Number.POSITIVE_INFINITY ? 0 : 1)
 })
 
-test('the phone keeps the identity that it was given first', () => {
+test.each([
+  ['that it was given first', 'test-device'],
+  ['of its own, where it has the backup of another phone', 'another'],
+])('the phone has the identity %s', (_, uuid) => {
   const panel = aPanel()
-  const { deviceUUIDKey } = panel.SocketSvc.getDevice()
-  expect(deviceUUIDKey).toBe(`test-device${Date.now()}`)
+  const firstKey = `test-device${Date.now()}`
+  expect(panel.SocketSvc.getDevice().deviceUUIDKey).toBe(firstKey)
   expect(panel.RootState.alreadyPaired).toBe(false)
 
   vi.advanceTimersByTime(1000)
   panel.Settings.coachId = 'AB12'
-  panel.SocketSvc.setDevice({ ...panel.platform.device, uuid: 'another' })
-  expect(panel.SocketSvc.getDevice()).toMatchObject({ uuid: 'another', deviceUUIDKey, coachID: 'AB12' })
+  panel.SocketSvc.setDevice({ ...panel.platform.device, uuid })
+  const deviceUUIDKey = uuid === 'another' ? `another${Date.now()}` : firstKey
+  expect(panel.SocketSvc.getDevice()).toMatchObject({ uuid, deviceUUIDKey, coachID: 'AB12' })
   expect(panel.RootState.alreadyPaired).toBe(true)
   expect(panel.platform.storage.get('deviceUUIDKey')).toBe(deviceUUIDKey)
 })
 
-test('a device counts as silent only once the panel could have heard it for so long', () => {
+test.each([
+  ['its own time is longer than any pause of its message', 100_000, { pauseOf: () => 30 }, 100],
+  ['the module may hold its message back for longer', 10_000, { pauseOf: () => 30 }, 45],
+  ['the filter does not tell for how long', 10_000, { pauseOf: () => undefined }, 75],
+  ['there is no filter', 10_000, undefined, 75],
+])('a device counts as silent once it could have been heard: %s', (_, ms, canPrep, seconds) => {
   const { SocketSvc, bleSocketSvc, timers } = aPanel()
-  Object.assign(bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
+  Object.assign(bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true, canPrep })
   const action = vi.fn()
-  SocketSvc.awaitSilence(timers.create(), 40_000, action)
-  vi.advanceTimersByTime(39_000)
+  const isSilentAfter = (time: number) => {
+    vi.advanceTimersByTime(1000 * time - 1)
+    expect(action).not.toHaveBeenCalled()
+    vi.advanceTimersByTime(1)
+    expect(action).toHaveBeenCalledOnce()
+  }
+  const timer = timers.create()
+  SocketSvc.awaitSilence(timer, ms, action)
+  isSilentAfter(seconds)
+
+  action.mockClear()
+  SocketSvc.awaitSilence(timer, ms, action)
+  vi.advanceTimersByTime(5000)
+  bleSocketSvc.isSynced = false
+  vi.advanceTimersByTime(300_000)
+  bleSocketSvc.isSynced = true
   bleSocketSvc.listeners.raise('ready')
-  vi.advanceTimersByTime(40_000)
-  expect(action).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(1000)
-  expect(action).toHaveBeenCalledOnce()
+  isSilentAfter(seconds)
 })

@@ -27,7 +27,7 @@ test('the clear code stays out of the log, which support may be reading', async 
   expect(sent).toEqual(['02: 03 20 D9 FE 19 A1 96 B2 C3 D4 E5 F6 07'])
   const levels = ['debug', 'log', 'info', 'warn', 'error'] as const
   const logged = levels.flatMap(level => vi.mocked(console[level]).mock.calls).join()
-  expect(logged).toContain('0x19FED900')
+  expect(logged).toContain('1FED9:00:***')
   expect(logged).not.toContain('B2')
 })
 

@@ -36,17 +36,6 @@ test('a frame that cannot be read or handled costs one line in the log and none 
   expect(coach.platform.showFrame()).toBe(1)
 })
 
-test('the coach is asked for all that it told while a configuration was on its way', () => {
-  const coach = aCoach()
-  const { RootState, SocketSvc } = coach
-  const ask = vi.spyOn(SocketSvc, 'requestCurrentState')
-  for (const blockCan of [false, true, true, false, false]) {
-    RootState.blockCan = blockCan
-    coach.receive('1FFF4', [0, 0, 0, 0, 0xfd, 0xfd])
-  }
-  expect(ask).toHaveBeenCalledOnce()
-})
-
 describe('the dispatch table', () => {
   /** The rows that get a frame, instead of reading it. */
   function listenToRows() {

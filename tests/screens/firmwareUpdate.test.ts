@@ -106,16 +106,23 @@ test('an update asked for before the relay server has let the phone in goes out 
   expect(module.asked).toEqual([expect.stringContaining('N03.16')])
 })
 
-test('a module without the cloud gets new firmware for its Wi-Fi chip alone', () => {
+test.each([
+  ['that is on line', [true, true, true], undefined],
+  ['that alone is off line', [true, true, false], 'latestESP'],
+  ['without a cloud to reach', [true, false, false], undefined],
+  ['of a phone without internet', [false, null, null], undefined],
+])('a module %s gets the right firmware, whatever the owner was told before', (_, connections, firmware) => {
   const panel = aPanel()
-  const { sideBarCtrl, webSocketSvc } = panel
+  const { backendSvc, sideBarCtrl } = panel
   const update = vi.spyOn(sideBarCtrl, 'fwUpdate').mockResolvedValue()
+  const connect = ([internetConnection, serverConnection, moduleConnection]: (boolean | null)[]) =>
+    Object.assign(backendSvc, { internetConnection, serverConnection, moduleConnection })
+  connect([true, true, false])
+  backendSvc.checkIfReadyForRemote()
+  connect(connections)
   sideBarCtrl.setWarnings('FWUpdate', 'latest')
-  for (const isWithoutCloud of [false, true]) {
-    webSocketSvc.moduleNotConnectedToCloud = isWithoutCloud
-    sideBarCtrl.question()?.confirmed?.(panel)
-  }
-  expect(update.mock.calls).toEqual([[undefined], ['latestESP']])
+  sideBarCtrl.question()?.confirmed?.(panel)
+  expect(update.mock.calls).toEqual([[firmware]])
 })
 
 test('a module that cannot update itself is not asked to, and its owner learns what to do', async () => {
@@ -126,6 +133,26 @@ test('a module that cannot update itself is not asked to, and its owner learns w
   await sideBarCtrl.fwUpdate()
   const { updatingFirmware, fwOutOfDateWarning, hardwareNeedsReplaced } = bleSocketSvc
   expect([updatingFirmware, fwOutOfDateWarning, hardwareNeedsReplaced]).toEqual([false, true, true])
+})
+
+test.each([
+  ['within a minute, the panel starts anew', 30, [1, 'true', '']],
+  ['later, nobody reads of a failure any more', 90, [0, 'true', '']],
+])('when a module is back with new firmware whose installation was never told: %s', async (_, seconds, outcome) => {
+  const { module, panel, platform, relay } = aSimulatedCoach({ firmware: { ble: '05.01', stm: '02.19' } })
+  const { bleSocketSvc, sideBarCtrl } = panel
+  await eventually(() => expect(bleSocketSvc.isReady).toBe(true))
+  await sideBarCtrl.fwUpdate()
+  await eventually(() => expect(sideBarCtrl.updateStatus).toBe('Verifying'))
+  module.setReach(false)
+  await vi.advanceTimersByTimeAsync(1000 * seconds)
+  expect([module.firmware.ble, sideBarCtrl.fwUpdateError !== '']).toEqual(['05.02', seconds > 60])
+  module.setReach(true)
+  await eventually(() => expect(bleSocketSvc.isReady).toBe(true))
+  const { fwUpdateError } = sideBarCtrl
+  expect([platform.restarts, platform.storage.get('recentlyUpdatedFirmware'), fwUpdateError]).toEqual(outcome)
+  expect(sideBarCtrl.covers()).not.toContain('firmwareOutdated')
+  await eventually(() => expect(relay.updater).toBeUndefined())
 })
 
 test('an update that begins over the remote link is followed over Bluetooth, where the module tells of it', async () => {

@@ -49,15 +49,15 @@ test('Bluetooth is used as soon as the owner has permitted it in the settings of
 })
 
 test.each([
-  ['1234', '001234'],
-  ['', '000000'],
-  ['908172', '908172'],
-])('the PIN "%s" is sent as %s and forgotten', (typed, sent) => {
+  ['1234', [['001234']]],
+  ['908172', [['908172']]],
+  ['', []],
+])('the PIN "%s" is sent as %j and forgotten', (typed, sent) => {
   const { bleSocketSvc, sideBarCtrl } = aPanel()
   const authenticate = vi.spyOn(bleSocketSvc, 'bleAuthenticatePin').mockResolvedValue()
   sideBarCtrl.blePin = typed
   sideBarCtrl.bleAuthenticatePin()
-  expect([authenticate.mock.calls, sideBarCtrl.blePin]).toEqual([[[sent]], ''])
+  expect([authenticate.mock.calls, sideBarCtrl.blePin]).toEqual([sent, ''])
 })
 
 test.each([

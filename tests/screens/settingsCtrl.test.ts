@@ -29,6 +29,17 @@ test('the first change of servers leads to those of production, and from afar th
 })
 
 test.each([
+  ['local', 'None', 'None'],
+  ['remote', 'None', 'Connected'],
+  ['remote', 'Camp', 'Camp'],
+] as const)('over the %s link a module last seen on the network "%s" is on "%s"', (link, seen, shown) => {
+  const { SocketSvc, bleSocketSvc, settingsCtrl } = aPanel()
+  bleSocketSvc.networkConnection = seen
+  SocketSvc.setActiveSocket(link)
+  expect(settingsCtrl.moduleNetwork()).toBe(shown)
+})
+
+test.each([
   [{ make: 'Corvelle', model: 'Long Island', ver: 'V' }, {}, 'Corvelle V: Long Island'],
   [{ make: 'Corvelle', model: 'Long Island', ver: 'V1' }, {}, 'Corvelle V1:<br>Long Island'],
   [{ make: 'Corvelle', model: 'J', ver: 1 }, { displayMake: false }, 'J'],

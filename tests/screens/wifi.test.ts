@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { SavedWifiNetwork, WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
+import { aSimulatedCoach, eventually } from '../simulator/aSimulatedCoach'
 import { aSettingsPage } from './aSettingsPage'
 
 const saved = (index: number, ssid: string, state: Pick<WifiNetwork, 'reason'> = {}): SavedWifiNetwork => ({
@@ -45,6 +46,33 @@ test('the order of networks changes in the list of the link, and forgetting writ
   expect(panel.platform.shown.at(-1)).toBe('Are you sure you want to forget: Home?')
   expect(slots(asked.at(-1)?.[1])).toEqual([3, 7])
   expect(slots(list)).toEqual([7, 3])
+})
+
+test('a network that one phone has the module join or forget comes and goes on the others, always with its name', async () => {
+  const { module, panel, anotherPhone } = aSimulatedCoach()
+  const phones = [panel, anotherPhone().panel]
+  await eventually(() => expect(phones.map(({ SocketSvc }) => SocketSvc.isReady())).toEqual([true, true]))
+  for (const phone of phones) phone.settingsCtrl.openNetworkList()
+  const shown = () => phones.map(phone => phone.settingsCtrl.wifiSavedNetworks.map(({ ssid }) => ssid))
+  const known = ['Pinewood Campground', 'Home']
+  await eventually(() => expect(shown()).toEqual([known, known]))
+
+  const [{ settingsCtrl }, other] = phones
+  settingsCtrl.enterWifiPassphrase({ ssid: 'Road Trip', security: 'wpa2_psk' })
+  settingsCtrl.connectToWifi('new', { ssid: 'Road Trip', passphrase: 'are-we-there-yet' })
+  await eventually(() => expect(shown()).toEqual(Array(2).fill([...known, 'Road Trip'])))
+  other.RootState.changeScreen('settings')
+  await eventually(() => expect(other.settingsCtrl.moduleNetwork()).toBe('Road Trip'))
+
+  settingsCtrl.ackConnectionResult()
+  await eventually(() => expect(settingsCtrl.savedNetwork('Road Trip')).toBeDefined())
+  await settingsCtrl.wifiForget(settingsCtrl.wifiSavedNetworks[2])
+  other.settingsCtrl.openNetworkList()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([shown(), module.wifi.order]).toEqual([
+    [known, known],
+    [1, 2],
+  ])
 })
 
 test('a passphrase is asked for only where it is needed: also after it was wrong, until another one is saved', () => {

@@ -80,6 +80,6 @@ test('news reaches a phone that has asked for all that is known right after some
   }
   phone.write('58 3A 10 02 02 00 05 20'.padEnd(59, ' 00'))
   phone.coach.ignition(true)
-  phone.coach.advance(5)
+  phone.coach.advance(0.1)
   expect(ignition().slice(-2)).toEqual(['FC', 'FD'])
 })

@@ -11,8 +11,8 @@ function withChassis() {
       dummyPGN: { circuits: { 7: { refName: 'dmIgnitionStatus' }, 8: { refName: 'dmParkingBrake' } } },
     },
   })
-  const { RootState, backendSvc } = coach
-  const flags = () => [RootState.ignitionSwitchStatus, RootState.parkBrakeStatus]
+  const { RootState, backendSvc, evalSvc } = coach
+  const flags = () => [evalSvc.eval('powerSvc.ignitionSwitchStatus'), RootState.parkBrakeStatus]
   return Object.assign(coach, {
     flags,
     mobility(controller: number, parkBrake: number, ignition: number) {
@@ -35,4 +35,13 @@ test('the chassis tells ignition and park brake, each only where it knows it', (
   expect(mobility(1, 0, 1)).toEqual([true, true])
   for (const indicator of [7, 8]) receive('1FFB8', [indicator, 255])
   expect(flags()).toEqual([true, true])
+})
+
+test('what the chassis has told outlives a configuration, but not the module that told it', () => {
+  const { configLoaderSvc, flags, mobility, SocketSvc } = withChassis()
+  mobility(0, 1, 1)
+  if (configLoaderSvc.inForce) configLoaderSvc.populateData(configLoaderSvc.inForce)
+  expect(flags()).toEqual([true, true])
+  SocketSvc.unPair()
+  expect(flags()).toEqual([false, false])
 })

@@ -29,4 +29,9 @@ test('faults that the relay server reports are put into words, and take the plac
   expect(Object.keys(others)).toEqual(['68'])
   report({})
   expect(backendSvc.errorList).toEqual({})
+
+  panel.SocketSvc.setActiveSocket('remote')
+  report({ productList: { 68: ['Make'] } })
+  panel.SocketSvc.setActiveSocket('local')
+  expect(backendSvc.errorList).toEqual({})
 })

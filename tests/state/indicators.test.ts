@@ -42,7 +42,10 @@ test('an indicator hands its value on to circuits and whatever else its paths le
   receive('1FFB8', [8, 1])
   expect(lamp).toMatchObject({ isOpen: true, parts: { isOpen: true }, fault: false })
   receive('1FBDA', [8, 2])
-  expect(lamp).toMatchObject({ fault: true })
+  receive('1FFB8', [7, 0])
+  // These say nothing.
+  for (const number of [7, 8]) receive('1FFB8', [number])
+  expect(lamp).toMatchObject({ isOpen: false, fault: true })
 })
 
 test.each<[refName: string, fields: object, value: number, read: (coach: Coach) => unknown, expected: unknown]>([

@@ -137,6 +137,10 @@ export abstract class AvScreenCtrl extends Service {
   /** Comes once the devices of a zone had the time to be switched. */
   autoSwitchControl(): void {}
 
+  override forgetOwner(): void {
+    this.deviceModeEnabled = false
+  }
+
   override forgetCoach(): void {
     this.zone = ''
     this.navigation = registry()

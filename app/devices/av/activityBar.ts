@@ -24,11 +24,17 @@ export const activityBar = {
     this.navigation[zone] = inOrder(this, bar)
   },
 
-  /** Adds what is plugged into a switch, if that stands in the given zone, and into the switches behind it. */
-  addSwitch(this: AvScreenCtrl, key: string, standsIn: string, passed: string[] = []): void {
+  /**
+   * Adds what is plugged into a switch, if that stands in the given zone, and into the switches behind it.
+   *
+   * Switches may be plugged into each other: each is followed once for each zone that holds it.
+   */
+  addSwitch(this: AvScreenCtrl, key: string, standsIn: string, followed = new Set<string>()): void {
     const { av, navigation, zone } = this
     const hub = deviceIn(av.zones[standsIn], key)
-    if (!hub || passed.includes(key)) return
+    const place = `${standsIn} ${key}`
+    if (!hub || followed.has(place)) return
+    followed.add(place)
     const switchOutputPort = registry<string>()
     for (const [port, { deviceKey }] of attachedTo(hub.output)) switchOutputPort[deviceKey] = port
     for (const [port, { deviceKey, type }] of attachedTo(hub.input)) {
@@ -38,7 +44,7 @@ export const activityBar = {
         continue
       }
       const { allowedZones = [], deviceLocation = standsIn } = device
-      if (type === 'switch') this.addSwitch(deviceKey, deviceLocation, [...passed, key])
+      if (type === 'switch') this.addSwitch(deviceKey, deviceLocation, followed)
       else if (allowedZones.length === 0 || allowedZones.includes(zone)) {
         const places = { devicePort: port, switchKey: key, switchInputPort: port, switchOutputPort }
         navigation[zone][deviceKey] = { ...this.addDevice(type, deviceKey), ...places }

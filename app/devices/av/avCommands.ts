@@ -4,6 +4,9 @@ import { messageOf } from '../../../common/errors'
 import { ownFile } from '../../config/downloads'
 import type { AvScreenCtrl } from './AvScreenCtrl'
 
+/** In ms: how long a link may take to send what turns a device on. */
+const PATIENCE = 60_000
+
 /** How a command is sent. */
 interface Sending {
   /** How often an IR gateway repeats a code by itself. */
@@ -84,8 +87,8 @@ export const avCommands = {
       sendAll()
       return
     }
-    timer.after(wait, sendAll)
     // On a slow link it hears only later that it is to turn on.
+    timer.after(PATIENCE, sendAll)
     this.textsSent().then(() => timer.running && timer.after(wait, sendAll))
   },
 

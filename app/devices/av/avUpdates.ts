@@ -4,8 +4,9 @@ import type { AvScreenCtrl } from './AvScreenCtrl'
 
 /** How the screen follows the zones and devices that the coach has. */
 export const avUpdates = {
-  /** The screen comes on view. What zones watch and hear stays known: they could not be turned off otherwise. */
+  /** The screen comes on view with its zones. What they watch and hear stays known: they could not be turned off otherwise. */
   loadAV(this: AvScreenCtrl): void {
+    this.exitSetup()
     if (!this.av.customAV && Object.keys(this.activities).length === 0) this.forgetActivities()
   },
 

@@ -70,11 +70,13 @@ export const deviceConnections = {
     this.av.updateConfigAV()
   },
 
-  /** Takes a device out of the coach. */
+  /** Takes a device out of the coach, and its remote out of the zones. */
   deleteDevice(this: AvScreenCtrl, key: string): void {
-    const { activities, av } = this
+    const { activities, av, currentDevices, remote } = this
     delete av.deviceList[key]
     delete activities[key]
+    for (const zone in remote) if (remote[zone].key === key) delete remote[zone]
+    for (const zone in currentDevices) if (currentDevices[zone] === key) delete currentDevices[zone]
     for (const { ports, port } of portsWith(av.zones, key)) ports[port] = ''
     for (const zone of Object.values(av.zones)) {
       if (deviceIn(zone, key)) delete zone[key]

@@ -27,8 +27,8 @@ export const newDeviceForm = () => ({
   allowedZones: [] as string[],
   extraTvVolume: [] as string[],
   specificIcon: [] as string[],
-  /** It was not saved: something is missing, or is no address. */
-  formInvalid: false,
+  /** What is missing or wrong, so that it was not saved. */
+  formInvalid: [] as string[],
 })
 
 export type DeviceForm = ReturnType<typeof newDeviceForm>
@@ -39,6 +39,7 @@ export const deviceForm = {
   resetAddDevice(this: AvScreenCtrl): void {
     this.form = newDeviceForm()
     this.addEditHomePage = 'home'
+    this.services.scrollerSvc.forget()
   },
 
   /** Adds the device in the form. A display or switch also gets its place in a zone, where others can be plugged into it. */
@@ -46,10 +47,10 @@ export const deviceForm = {
     const { av, form } = this
     const { deviceMake, deviceModel, deviceLocation, devicePort, doNotControlTv } = form
     const { allowedZones, extraTvVolume, specificIcon } = form
-    const model = av.makeAndModel[deviceMake]?.[deviceModel]
+    const models = av.makeAndModel[deviceMake]
+    const model = models?.[deviceModel]
     const zone = av.zones[deviceLocation]
-    form.formInvalid = !model || !zone || hasWrongAddress(form)
-    if (form.formInvalid) return
+    if (isInvalid(form, { deviceMake: models, deviceModel: model, deviceLocation: zone })) return
 
     const { defaultName = deviceModel, protocol, ...kind } = model
     const deviceName = form.deviceName || defaultName
@@ -91,8 +92,7 @@ export const deviceForm = {
     const { av, form } = this
     const { deviceKey } = form
     const device = av.deviceList[deviceKey]
-    form.formInvalid = !device || hasWrongAddress(form)
-    if (form.formInvalid) return
+    if (isInvalid(form, { deviceKey: device })) return
     const plugged = portsWith(av.zones, deviceKey).map(port => port.device)
     for (const record of [device, ...recordsOf(av.zones, deviceKey), ...plugged]) {
       Object.assign(record, addressesIn(form))
@@ -107,4 +107,10 @@ function addressesIn({ GCAddress, GCPort, networkAddr, deviceControl }: DeviceFo
   return { GCAddress, GCPort: GCPort.replace('IR ', ''), networkAddr, controlDeviceAddress }
 }
 
-const hasWrongAddress = ({ networkAddr }: DeviceForm) => networkAddr !== '' && !isIpAddress(networkAddr)
+/** Notes the fields that lead to nothing, and an address that is none. */
+function isInvalid(form: DeviceForm, found: { [field in keyof DeviceForm]?: object }): boolean {
+  const networkAddr = form.networkAddr === '' || isIpAddress(form.networkAddr)
+  const fields = Object.entries({ ...found, networkAddr })
+  form.formInvalid = fields.filter(([, isFound]) => !isFound).map(([field]) => field)
+  return form.formInvalid.length > 0
+}

@@ -51,6 +51,6 @@ export const deviceSetUp = {
 
   /** Every device with its place, "living | TV1505129987581". */
   constructEditList(this: AvScreenCtrl): string[] {
-    return Object.entries(this.av.deviceList).map(([key, { deviceLocation }]) => `${deviceLocation} | ${key}`)
+    return Object.entries(this.av.deviceList).map(([key, { deviceLocation = '' }]) => `${deviceLocation} | ${key}`)
   },
 }

@@ -130,6 +130,7 @@ export const deviceWheels = {
 
 function take(form: DeviceForm, field: Choice['field'], choice: string): void {
   const before = form[field]
+  form.formInvalid = form.formInvalid.filter(name => name !== field)
   if (!Array.isArray(before)) Object.assign(form, { [field]: choice })
   else if (!before.includes(choice)) before.push(choice)
 }

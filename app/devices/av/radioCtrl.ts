@@ -1,9 +1,13 @@
+import { HELD_BACK } from '../../../classes/Radios/Radio'
 import { Service } from '../../core/Service'
+import type { Services } from '../../services'
 
 /** In ms: how long a Fusion may take to say that it is on. */
 const PATIENCE = 45_000
 /** In ms: how long a Fusion may take to tell the volume of its zones. */
 const ANSWER_TIME = 500
+/** In ms: how long a module may take to repeat what it knows, old and new, once the link is open. */
+const REPEATING = 5000
 /** In ms, between two volumes: more of them would hold up a slow link. */
 const PACE = 100
 
@@ -12,13 +16,19 @@ export class RadioCtrl extends Service {
   /** The Fusion was turned on, which it may not have said yet. */
   fakePower = false
   readonly #powerWait = this.services.coachTimers.create()
-  /** Sends the volume to which a finger has moved a slider since the last one left. */
-  #latest: (() => void) | undefined
+  /** What sends the volumes to which fingers have moved sliders since the last one left, by the slider. */
+  readonly #latest = new Map<string, () => void>()
   readonly #pace = this.services.coachTimers.create()
+  readonly #asking = this.services.timers.create()
+
+  constructor(services: Services) {
+    super(services)
+    services.SocketSvc.on('ready', () => this.#askIn(REPEATING))
+  }
 
   override forgetCoach(): void {
     this.fakePower = false
-    this.#latest = undefined
+    this.#latest.clear()
   }
 
   /** The page of the Fusion comes on view: the stereo is asked for its state, and again for each zone that seems silent. */
@@ -27,10 +37,24 @@ export class RadioCtrl extends Service {
     this.fakePower = false
     if (!backendSvc.views.fusionRadio) return
     this.sendCommand('requestStatuses')
+    this.#askIn(HELD_BACK)
     coachTimers.after(ANSWER_TIME, () => {
       for (const { hide, volume } of Object.values(radioSvc.fusion?.volumeZones ?? {})) {
         if (!hide && volume === 0) this.sendCommand('requestStatuses')
       }
+    })
+  }
+
+  /**
+   * Asks the Fusion for its state in so many ms, and then now and then, as long as its page is on view.
+   *
+   * A state that has come back, such as the source before last, may be held back like one that hasn't changed.
+   */
+  #askIn(ms: number): void {
+    this.#asking.after(ms, () => {
+      if (this.services.navSvc.currentScreen !== 'fusion') return
+      this.sendCommand('requestStatuses')
+      this.#askIn(HELD_BACK)
     })
   }
 
@@ -54,17 +78,18 @@ export class RadioCtrl extends Service {
     })
   }
 
-  /** Sends what a finger slides: the first volume at once, then the latest one every 100 ms. */
-  slide(send: () => void): void {
-    this.#latest = send
-    if (!this.#pace.running) this.#sendLatest()
+  /** Sends what a finger slides: the first volume at once, then the latest one every 100 ms. Two sliders take turns. */
+  slide(send: () => void, slider = ''): void {
+    this.#latest.set(slider, send)
+    if (!this.#pace.running) this.#sendNext()
   }
 
-  #sendLatest(): void {
-    const send = this.#latest
-    if (!send) return
-    this.#latest = undefined
-    this.#pace.after(PACE, () => this.#sendLatest())
+  #sendNext(): void {
+    const [next] = this.#latest
+    if (!next) return
+    const [slider, send] = next
+    this.#latest.delete(slider)
+    this.#pace.after(PACE, () => this.#sendNext())
     send()
   }
 

@@ -1,5 +1,6 @@
-import { FusionRadio } from '../../../classes/Radios/FusionRadio'
+import { FusionRadio, type VolumeZone } from '../../../classes/Radios/FusionRadio'
 import { type AudioSystem, JLAudio } from '../../../classes/Radios/JLAudio'
+import { LongMessages } from '../../../classes/Radios/LongMessages'
 import { ReroRadio } from '../../../classes/Radios/ReroRadio'
 import type { CanData } from '../../../common/can'
 import { Utilities } from '../../../common/Utilities'
@@ -20,7 +21,6 @@ const states = {
   11: 'radioFrequency',
   29: 'volumeLevel',
 } as const
-type State = (typeof states)[keyof typeof states]
 /** The numbers of a Fusion's messages in one frame. */
 const [MUTE, POWER] = [23, 32]
 /** What a message of the Fusion has after its number if it tells a state. */
@@ -37,18 +37,24 @@ export class RadioSvc extends Service {
   radio: ReroRadio | FusionRadio | undefined
   /** The CAN identifier of the radio's commands. */
   volumeDgn = VOLUME_DGN
+  /** The same, as the radio itself has told it: it is there also for the next configuration of this coach. */
+  #heardAt: string | undefined
   JLAudio: JLAudio | undefined
   /** What the configuration says of the audio system. */
   audio: AudioSystem | undefined
-  /** The messages of which frames still come, with the number of the next one. */
-  readonly #incoming = new Map<State, { next: number; frames: CanData[] }>()
+  #messages = this.#aListener()
+
+  /** The next coach has another radio. */
+  override forgetOwner(): void {
+    this.#heardAt = undefined
+  }
 
   override forgetCoach(): void {
     this.radio = undefined
-    this.volumeDgn = VOLUME_DGN
+    this.volumeDgn = this.#heardAt ?? VOLUME_DGN
     this.JLAudio = undefined
     this.audio = undefined
-    this.#incoming.clear()
+    this.#messages = this.#aListener()
   }
 
   /** The radio if it is a Fusion, which tells more of itself than a Rero. */
@@ -65,43 +71,45 @@ export class RadioSvc extends Service {
     else console.warn(`No Audio type are set. ${audio.type}`)
   }
 
-  /** Reads a message anew with each of its frames: after the last one the stereo may be silent for long. */
   FUSION_STATUS(data: CanData): void {
+    if (this.fusion) this.#messages.take(data)
+  }
+
+  #aListener(): LongMessages {
+    return new LongMessages(this.services.coachTimers, frames => this.#readFusion(frames))
+  }
+
+  #readFusion(frames: CanData[]): void {
     const radio = this.fusion
-    if (!radio) return
-    const [frame, , , , message, kind, value] = data
-    if ((frame & 0x1f) === 0 && kind === STATUS) {
-      if (message === MUTE) radio.muteState = value
-      if (message === POWER) radio.powerStatus = value
-      const state = states[message as keyof typeof states]
-      if (state) this.#incoming.set(state, { next: frame, frames: [] })
-    }
-    for (const [state, incoming] of this.#incoming) {
-      if (frame !== incoming.next) {
-        this.#incoming.delete(state)
-        continue
-      }
-      incoming.frames.push(data)
-      incoming.next++
-      radio[state] = incoming.frames
-    }
+    const [, , , , message, kind, value] = frames[0]
+    if (!radio || kind !== STATUS) return
+    if (message === MUTE) radio.muteState = value
+    if (message === POWER) radio.powerStatus = value
+    if (radio.powerStatus) this.services.radioCtrl.fakePower = false
+    const state = states[message as keyof typeof states]
+    if (state) radio[state] = frames
   }
 
   /** Commands go to the stereo that was heard last. */
   fusionHardware(address: number | undefined): void {
-    if (address !== undefined) this.volumeDgn = `0x19EF${Utilities.intToHex([address])}00`
+    if (address === undefined) return
+    this.#heardAt = `0x19EF${Utilities.intToHex([address])}00`
+    this.volumeDgn = this.#heardAt
   }
 
   /** Sends what a key of the page stands for: what the radio understands by itself, then what is configured. */
   sendCommand(name: string): void {
+    const { SocketSvc, dgnSvc } = this.services
     if (!this.radio) return
-    if (this.fusion) this.#send(...playback(this.fusion, name))
+    const built = this.fusion ? playback(this.fusion, name) : []
     const configured = this.radio.getCommand(this.#configuredName(name))
-    this.fusion?.turnOver(name)
-    if (!Array.isArray(configured)) return
-    const [first = '', ...others] = configured.map(String)
-    const [word, , ...bytes] = first.split(',')
-    this.services.dgnSvc.canHandler([[word, this.volumeDgn, ...bytes].join(), ...others])
+    const [first = '', ...others] = Array.isArray(configured) ? configured.map(String) : []
+    this.#send(...built)
+    if (first) {
+      const [word, , ...bytes] = first.split(',')
+      dgnSvc.canHandler([[word, this.volumeDgn, ...bytes].join(), ...others])
+    }
+    if (SocketSvc.takesCommands && (built.length > 0 || first)) this.fusion?.turnOver(name)
   }
 
   /** Some commands depend on the state of the radio. */
@@ -117,15 +125,17 @@ export class RadioSvc extends Service {
     if (number >= 0) this.#send([0x00, 6, ...MAKER, 0x18, 0, number, level])
   }
 
-  /** Sets the loudest zone to a level, and the others as much below it as they were. */
+  /** Sets the loudest zone to a level, and the others as much below it as they were. A zone that is hidden stays as it is. */
   sendGlobalVolume(level: number): void {
     if (!this.fusion) return
     const { global, ...zones } = this.fusion.volumeZones
-    const levels = Object.values(zones).map(zone => Math.max(0, level - zone.differenceFromGlobal))
-    this.#send(
-      [0x40, 8, ...MAKER, 0x19, 0, levels[0], levels[1]],
-      [0x41, levels[2], levels[3], 255, 255, 255, 255, 255],
-    )
+    const levelOf = ({ differenceFromGlobal }: VolumeZone) => Math.max(0, level - differenceFromGlobal)
+    if (Object.values(zones).some(({ hide }) => hide)) {
+      for (const [key, zone] of Object.entries(zones)) if (!zone.hide) this.sendVolumeCommand(key, levelOf(zone))
+      return
+    }
+    const [first, second, third, fourth] = Object.values(zones).map(levelOf)
+    this.#send([0x40, 8, ...MAKER, 0x19, 0, first, second], [0x41, third, fourth, 255, 255, 255, 255, 255])
   }
 
   /** An input of a Rero was touched. */

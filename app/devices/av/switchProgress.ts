@@ -5,16 +5,21 @@ const FRAME = 16
 
 /** A bar lies over the screen while a display is being turned on or over. */
 export const switchProgress = {
-  /** Covers the screen with a bar for so many ms, unless it is there already. */
-  showProgress(this: AvScreenCtrl, ms: number): void {
+  /**
+   * Covers the screen with a bar, unless it is there already. It takes so many ms from when the devices hear what they are to
+   * do, which on a slow link is later.
+   */
+  async showProgress(this: AvScreenCtrl, ms: number): Promise<void> {
     const { progress } = this
     if (progress.displayProgressBar) return
     progress.displayProgressBar = true
     progress.loadBar = 0
-    this.loadSequenceTmr.after(250, () => this.loadSequence(ms))
     this.loadMsgTmr.after(5000, () => {
       progress.loadMsg = 'Configuring Remote'
     })
+    await this.textsSent()
+    // The coach may have got another configuration meanwhile.
+    if (progress.displayProgressBar) this.loadSequenceTmr.after(250, () => this.loadSequence(ms))
   },
 
   /** Fills the bar within so many ms. */

@@ -5,6 +5,7 @@ import { recordsOf } from '../../../classes/AV/AvZoneMap'
 import { type CommandSection, commandIn, sectionFor } from '../../../classes/AV/IrCodeFile'
 import { type SignalPath, type Station, signalPath } from '../../../classes/AV/signalPath'
 import { addZoneKey } from '../../../classes/AV/zoneKey'
+import { isDump } from '../tanks/tankDumps'
 import type { AvScreenCtrl } from './AvScreenCtrl'
 
 /** In ms: how long the devices of a switch have before those that it leaves without a use are turned off. */
@@ -50,14 +51,33 @@ export const switching = {
     if (display && tv) turnDisplayOver(this, zone, display, tv, device)
     for (const [i, section] of others.entries()) if (section) turnOver(this, zone, stations[i], section)
     if (source) startSource(this, zone, device, source, path)
+    if (tv) this.showProgress(powerOnTime(tv))
     await this.checkIfRemoteHasFeedback()
   },
 
   /** Switches the circuits that go on and off with a device. */
   switchCircuits(this: AvScreenCtrl, key: string, action: 'on' | 'off'): void {
     const refNames = recordsOf(this.av.zones, key).flatMap(({ circuits }) => circuits?.[action] ?? [])
-    for (const refName of refNames) this.services.dgnSvc.configCan(refName, action)
+    for (const refName of refNames) if (isHarmless(this, refName)) this.services.dgnSvc.configCan(refName, action)
   },
+}
+
+/** What starts only under a finger: machinery by its type, jacks and the generator by their names. */
+const machinery = ['slide', 'enhancedSafetySlide', 'awning', 'careFreeAwning', 'machine']
+const underFinger = /^(genStart$|jackLevel)/
+
+/**
+ * Whether a circuit may go on and off with a device, which the data of the devices say.
+ *
+ * Only the lift of a television moves by that, unless its key is locked. No valve opens, and nothing starts about which the
+ * owner is asked first.
+ */
+function isHarmless({ services }: AvScreenCtrl, refName: string): boolean {
+  const circuit = services.RootState.circuits[refName]
+  if (!circuit || circuit.setWarning || isDump(circuit) || underFinger.test(refName)) return false
+  const type = String(circuit.type)
+  if (type === 'lift' || type === 'bedlift') return services.exteriorCtrl.keyState(refName) === 'free'
+  return !machinery.includes(type)
 }
 
 /** Reads the commands by which a device is controlled; nothing for none. */
@@ -107,7 +127,7 @@ function turnOver(
   ctrl.timedIR(command, key, section, { zone, wait: powerOnTime(section) })
 }
 
-/** Has the display show the source, which may want to leave it as it is. A bar over the screen waits for it. */
+/** Has the display show the source, which may want to leave it as it is. */
 function turnDisplayOver(
   ctrl: AvScreenCtrl,
   zone: string,
@@ -121,7 +141,6 @@ function turnDisplayOver(
     ctrl.progress.loadMsg = 'Switching Ports'
     turnOver(ctrl, zone, display, section, commandIn(section, display.command ?? '')?.irSpacing)
   }
-  ctrl.showProgress(powerOnTime(section))
 }
 
 /** Turns a source on and gives the zone its remote. */

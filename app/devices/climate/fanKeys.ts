@@ -69,7 +69,7 @@ export const fanKeys = {
   fanSlide(this: HvacPaneCtrl, zone: HvacZone): void {
     if (this.disableSlider(zone)) return
     send(this.services, zone.canMessages?.fanSlider)
-    this.services.choices.choose(zone.statuses, { fanSp: 'fanSlider' })
+    this.services.choices.slide(zone.statuses, { fanSp: 'fanSlider' })
   },
 
   /** The finger has left the slider: sends the speed that it has set, in percent. */

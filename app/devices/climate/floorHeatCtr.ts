@@ -13,6 +13,9 @@ type Direction = 'up' | 'down'
 export class FloorHeatCtr extends Service {
   /** The floor whose schedule is being edited. */
   currentFloorHeat: string | undefined
+  /** The period whose begin or end was stepped last, until it tells that. */
+  steppedTime: FloorHeatPeriod | undefined
+  readonly #timeAnswer = this.services.coachTimers.create()
   /** What waits for its new level, each with the end of that. */
   #waiting = new WeakMap<FloorHeatZone | FloorHeatPeriod, Timer>()
 
@@ -67,6 +70,17 @@ export class FloorHeatCtr extends Service {
     if (period.waitingForNewMessage || isAtEnd) return
     this.#wait(period)
     this.services.dgnSvc.canHandler(period.canMessages?.[direction === 'up' ? 'tempUp' : 'tempDown'])
+  }
+
+  /** Steps the begin or the end of a period, by its commands such as "endTimeUp". */
+  stepTime(period: FloorHeatPeriod, commands: string): void {
+    this.steppedTime = period
+    this.#timeAnswer.after(ANSWER_TIME, () => this.timeTold(period))
+    this.services.dgnSvc.canHandler(period.canMessages?.[commands])
+  }
+
+  timeTold(period: FloorHeatPeriod): void {
+    if (this.steppedTime === period) this.steppedTime = undefined
   }
 
   /** Whether a floor is being heated. Some have a load beside the status. */

@@ -28,12 +28,14 @@ const periodReaders: Record<string, (period: FloorHeatPeriod, told: Told, servic
     period.temp = value
   },
 
-  starttime(period, { data }, { dgnSvc }) {
+  starttime(period, { data }, { dgnSvc, floorHeatCtr }) {
     period.startTime = dgnSvc.formatTimeToTwelveHours(dgnSvc.hexIntoTime(data), 5)
+    floorHeatCtr.timeTold(period)
   },
 
-  endtime(period, { data }, { dgnSvc }) {
+  endtime(period, { data }, { dgnSvc, floorHeatCtr }) {
     period.endTime = dgnSvc.formatTimeToTwelveHours(dgnSvc.hexIntoTime(data), 5)
+    floorHeatCtr.timeTold(period)
   },
 
   enable(period, { data, state }) {

@@ -74,6 +74,8 @@ export class HvacSvc extends Service {
   altThermostatObj: Record<string, Instance> | undefined
   dometicIndicatorZones: ClimateBlock['dometicIndicatorZones']
   dometicCondition: Condition = true
+  /** Runs out when the gateway of these rooms has fallen silent. */
+  readonly gatewaySilence = this.services.coachTimers.create()
 
   // What the screens show
   /** The rooms in the order of their keys, "fans" and "floorHeat" among them; none before a configuration is loaded. */
@@ -141,6 +143,10 @@ export class HvacSvc extends Service {
 
   get varioHeatDisconnected(): boolean {
     return !this.varioHeat?.isHeard
+  }
+
+  override forgetOwner(): void {
+    this.tempUnits = 'Fahrenheit'
   }
 
   override forgetCoach(): void {

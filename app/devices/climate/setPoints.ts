@@ -36,6 +36,7 @@ export const setPoints = {
   /** Takes the set points from a status of one of the zone's thermostats. */
   reportSetPoints(this: HvacSvc, zone: HvacZone, data: CanData): void {
     const { stepped } = zone
+    if (this.services.choices.isOutdated(zone.statuses)) return
     if (!stepped) {
       keepSetPoints(zone, data)
       this.showSetPoints(zone)
@@ -104,7 +105,7 @@ function isAtLimit({ tempUnits }: HvacSvc, zone: HvacZone, direction: Direction,
 
 /** Shows the new set point, and waits for the thermostat to report it. */
 function showStep(hvacSvc: HvacSvc, zone: HvacZone, method: SetPointMethod, value: number | string): void {
-  zone.statuses[fields[method]] = value
+  hvacSvc.services.choices.choose(zone.statuses, { [fields[method]]: value })
   zone.stepped?.answer.stop()
   const answer = hvacSvc.services.coachTimers.after(ANSWER_TIME, () => {
     const { reported = [] } = zone.stepped ?? {}

@@ -70,6 +70,12 @@ export function machineOf(machines: Record<string, Machine>, refName: string): M
   return Object.values(machines).find(({ ext, ret }) => ext === refName || ret === refName)
 }
 
+/** Whether a circuit stops machinery. "doorStopRetract" doesn't: it retracts a machine that is called "doorStop". */
+export function isStop(machines: Record<string, Machine>, refName: string): boolean {
+  const stops = Object.values(machines).some(({ stop }) => stop === refName)
+  return refName.endsWith('Stop') || (stops && !machineOf(machines, refName))
+}
+
 export interface Lift extends Circuit {
   /** "Up", "Down", "Open" ... to the refName of the button. */
   directions: Record<string, string>

@@ -1,12 +1,12 @@
 import type { Slide } from '../../../classes/Slide/Slide'
 import type { Circuit } from '../../../common/circuit'
-import { fieldOf } from '../../../common/records'
+import { fieldOf, isYes } from '../../../common/records'
 import type { Timer } from '../../../common/timers'
 import { addOperations, type Joined, Service } from '../../core/Service'
 import { drive } from './drive'
 import type { WarningMessageEntry } from './interlocks'
 import { keyStates } from './keyStates'
-import { machineOf, type SlideLock } from './Machinery'
+import type { SlideLock } from './Machinery'
 import { ModuleHold } from './ModuleHold'
 
 const operations = [drive, keyStates] as const
@@ -140,21 +140,27 @@ export class ExteriorCtrl extends Service {
   // Locks
 
   /** Whether a lock of slides is closed, where anything tells. */
-  slideLockStatus({ refName }: SlideLock): boolean | undefined {
-    const { [`${refName}Status`]: status, [`${refName}Indicator`]: indicator } = this.services.RootState.circuits
+  slideLockStatus(lock: SlideLock): boolean | undefined {
+    const status = this.#tells(lock, 'Status')
+    const indicator = this.#tells(lock, 'Indicator')
     if (!status) return undefined
-    if (indicator) return indicator.lock === indicator.state
+    if (indicator) return isState(indicator.lock, indicator.state)
     return typeof status.state === 'boolean' ? status.state : undefined
   }
 
-  /** Whether a lock is closed whose indicator lists a circuit among those that it governs. */
-  genericLockStatus(circuit: string): boolean {
-    const { RootState, dgnSvc } = this.services
-    return Object.values(dgnSvc.slideLocks).some(lock => {
-      const indicator = RootState.circuits[`${lock.refName}Indicator`]
+  /** The closed lock that governs a circuit, if any: its indicator lists what it governs. */
+  genericLockStatus(circuit: string): SlideLock | undefined {
+    return Object.values(this.services.dgnSvc.slideLocks).find(lock => {
+      const indicator = this.#tells(lock, 'Indicator')
       const governed = indicator ? [fieldOf(indicator, 'target')].flat() : []
       return governed.includes(circuit) && this.slideLockStatus(lock) === true
     })
+  }
+
+  /** What tells of a lock is named after one of its keys. */
+  #tells({ lock, unlock }: SlideLock, what: 'Status' | 'Indicator'): Circuit | undefined {
+    const { circuits } = this.services.RootState
+    return circuits[lock + what] ?? circuits[unlock + what]
   }
 
   /** Explains why a key is locked. */
@@ -164,14 +170,13 @@ export class ExteriorCtrl extends Service {
     this.showSlideLockoutMessage = this.currentSlide !== undefined
   }
 
-  /** That explanation: the maker's own, or the line of all slides or machines. */
+  /** That explanation: the maker's own, or the reason. */
   get lockoutText(): string {
-    const { RootState, dgnSvc, exteriorSvc } = this.services
+    const { RootState, exteriorSvc } = this.services
     const { lockOutMessage, refName } = this.currentSlide ?? { refName: '' }
-    const kind = machineOf(dgnSvc.machines, refName) ? 'machine' : 'slide'
     const { manufacturer } = RootState.coach
     const ofMaker = exteriorSvc.getSlideObj(manufacturer, 'lockOutMessage', String(lockOutMessage))
-    return ofMaker ?? exteriorSvc.operationMessage(exteriorSvc[`${kind}Obj`]?.message, manufacturer, kind)
+    return ofMaker ?? this.lockReason(refName)
   }
 
   slideLockoutMessage(): void {
@@ -228,6 +233,11 @@ export class ExteriorCtrl extends Service {
 }
 
 addOperations(ExteriorCtrl, operations)
+
+/** Whether a circuit has the state that a configuration names: it may have written 1 or "true" for on. */
+function isState(named: unknown, state: unknown): boolean {
+  return named === state || (named != null && typeof state === 'boolean' && isYes(named) === state)
+}
 
 function buttonsOf({ buttons, refName }: Slide): (Circuit | undefined)[] {
   return [buttons[`${refName}Extend`], buttons[`${refName}Retract`]]

@@ -49,7 +49,7 @@ function isMet({ services }: ExteriorSvc, name: string, expected: unknown): bool
   if (battery) {
     // A voltage that is not known yet is no reason to lock.
     const volts = Number.parseFloat(String(powerSvc.batteries[battery]?.outVoltage))
-    return !(volts < Number(expected))
+    return !(volts < Number.parseFloat(String(expected)))
   }
   const circuit = RootState.circuits[name === 'genericMonitor' ? 'dmGenericMonitor' : name]
   if (name === 'genericMonitor' || name.includes('LockoutStatus'))

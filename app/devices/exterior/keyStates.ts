@@ -1,10 +1,9 @@
-import type { Awning } from '../../../classes/Awning/Awning'
-import type { ButtonGroup } from '../../../classes/Machinery/ButtonGroup'
-import type { Slide } from '../../../classes/Slide/Slide'
 import type { Circuit } from '../../../common/circuit'
-import { isRecord } from '../../../common/records'
+import { isRecord, isYes } from '../../../common/records'
 import type { ExteriorCtrl } from './exteriorCtrl'
-import { type BedLift, bedLiftOf, type Machine, machineOf } from './Machinery'
+import type { WarningMessageEntry } from './interlocks'
+import { bedLiftOf, isStop, type Machine, machineOf } from './Machinery'
+import type { MachineryKind } from './operationMessages'
 
 /**
  * How a key stands on its page: it can be used ("free"), or this stands in its place.
@@ -13,6 +12,16 @@ import { type BedLift, bedLiftOf, type Machine, machineOf } from './Machinery'
  * first, the owner is asked whether it is up ("askForBed"), or the bed has a drive of its own ("driveBed").
  */
 export type KeyState = 'free' | 'locked' | 'empty' | 'unlock' | 'raiseBed' | 'openSlide' | 'askForBed' | 'driveBed'
+
+/** How the key of a circuit stands; nothing for a circuit that moves no machinery of the kind. */
+type Reader = (ctrl: ExteriorCtrl, button: Circuit, refName: string) => KeyState | undefined
+
+const readers: Record<MachineryKind, Reader> = {
+  slide: slideState,
+  machine: machineState,
+  awning: awningState,
+  lift: (...key) => liftState(...key) ?? bedLiftState(...key),
+}
 
 /**
  * How the key of a slide, awning, machine or lift stands, by the circuit that it drives.
@@ -23,49 +32,76 @@ export type KeyState = 'free' | 'locked' | 'empty' | 'unlock' | 'raiseBed' | 'op
 export const keyStates = {
   keyState(this: ExteriorCtrl, refName: string): KeyState {
     const { RootState, dgnSvc } = this.services
-    const button = RootState.circuits[refName]
-    if (!button) return 'empty'
+    if (!RootState.circuits[refName]) return 'empty'
     // Whatever stops something is never in the way.
-    if (refName.endsWith('Stop')) return 'free'
-    const has = (group: ButtonGroup) => group.buttons[refName] !== undefined
-    const slide = dgnSvc.slides.find(has)
-    if (slide) return slideState(this, slide, button)
-    const awning = dgnSvc.awnings.find(has)
-    if (awning) return awningState(this, awning, button)
+    if (isStop(dgnSvc.machines, refName)) return 'free'
+    // What is of no kind has no interlock, and so may not move.
+    return stateOf(this, refName) ?? 'locked'
+  },
+
+  /** Whether a circuit moves machinery and may not do so now. Another page than that of its kind may have a key for it. */
+  isLockedMachinery(this: ExteriorCtrl, refName: string): boolean {
+    const state = stateOf(this, refName)
+    return state !== undefined && !isStop(this.services.dgnSvc.machines, refName) && (this.isAway || state !== 'free')
+  },
+
+  /** Why a slide or machine is locked, for the owner. */
+  lockReason(this: ExteriorCtrl, refName: string): string {
+    const { RootState, dgnSvc, exteriorSvc } = this.services
     const machine = machineOf(dgnSvc.machines, refName)
-    if (machine) return machineState(this, machine, button)
-    const lift = Object.values(dgnSvc.lifts).some(({ directions }) => Object.values(directions).includes(refName))
-    if (lift) return liftState(this, button)
-    const bed = bedLiftOf(dgnSvc.bedLift, refName)
-    return bed ? bedLiftState(bed, button) : 'free'
+    const interlock = machine ? interlockOf(this, refName, machine) : exteriorSvc.slideObj
+    if (interlock && !exteriorSvc.conditionMet(interlock)) {
+      return exteriorSvc.interlockText(interlock, machine ? 'machine' : 'slide')
+    }
+    const slide = dgnSvc.slides.find(({ buttons }) => buttons[refName])
+    const lock = slide && this.genericLockStatus(`${slide.refName}Extend`)
+    if (lock) return `Locked by ${lock.name?.trim()} Lock`
+    if (RootState.circuits[refName]?.circuitLocked) return 'Locked by the coach'
+    return this.keyState(refName) === 'locked' ? 'Locked by Bed Lift' : 'It can be used again.'
   },
 }
 
-function slideState(ctrl: ExteriorCtrl, slide: Slide, button: Circuit): KeyState {
-  const retracts = button.refName === `${slide.refName}Retract`
-  const isMet = ctrl.conditionMet(ctrl.services.exteriorSvc.slideObj, 'slide')
+function stateOf(ctrl: ExteriorCtrl, refName: string): KeyState | undefined {
+  const button = ctrl.services.RootState.circuits[refName]
+  const states = Object.values(readers).flatMap(read => (button && read(ctrl, button, refName)) ?? [])
+  return states.find(state => state !== 'free') ?? states[0]
+}
+
+function slideState(ctrl: ExteriorCtrl, button: Circuit, refName: string): KeyState | undefined {
+  const { dgnSvc, exteriorSvc } = ctrl.services
+  const slide = dgnSvc.slides.find(({ buttons }) => buttons[refName])
+  if (!slide) return undefined
+  const retracts = refName === `${slide.refName}Retract`
+  const isMet = exteriorSvc.conditionMet(exteriorSvc.slideObj)
   // A lock of the whole slide names this button.
-  const hasLock = ctrl.genericLockStatus(`${slide.refName}Extend`)
-  const isLockable = button.lockOut === true || button.parkBrakeDependant === true
+  const hasLock = ctrl.genericLockStatus(`${slide.refName}Extend`) !== undefined
+  const isLockable = isYes(button.lockOut) || isYes(button.parkBrakeDependant)
   const bed = retracts ? bedInTheWay(ctrl, button.bedLift) : undefined
   if (bed === 'askForBed') return bed
   if (button.circuitLocked || (isLockable && (!isMet || hasLock))) return 'locked'
-  if (retracts) return button.dmBedRaisedStatus === false ? 'raiseBed' : (bed ?? 'free')
+  if (retracts) return isNo(button.dmBedRaisedStatus) ? 'raiseBed' : (bed ?? 'free')
   return hasLock ? 'empty' : 'free'
 }
 
-function machineState(ctrl: ExteriorCtrl, machine: Machine, button: Circuit): KeyState {
-  const { exteriorSvc } = ctrl.services
-  const retracts = button.refName === machine.ret
-  const entry = retracts || button.machineObj ? exteriorSvc.machineObj : exteriorSvc.slideObj
-  const isLockable = machine.parkBrakeDependent === true || button.lockOut === true
-  const isMet = exteriorSvc.conditionMet(entry)
+function machineState(ctrl: ExteriorCtrl, button: Circuit, refName: string): KeyState | undefined {
+  const { dgnSvc, exteriorSvc } = ctrl.services
+  const machine = machineOf(dgnSvc.machines, refName)
+  if (!machine) return undefined
+  const retracts = refName === machine.ret
+  const isLockable = isYes(machine.parkBrakeDependent) || isYes(button.lockOut)
+  const isMet = exteriorSvc.conditionMet(interlockOf(ctrl, refName, machine))
   if (button.circuitLocked || (!isMet && (isLockable || retracts))) return 'locked'
   if (!retracts) return 'free'
-  if (machine.dmBedRaisedStatus === false) return 'raiseBed'
+  if (isNo(machine.dmBedRaisedStatus)) return 'raiseBed'
   // The bed over the slide may be up, which says nothing of this one.
-  if (machine.bedLift === true && !ctrl.bypass) return 'askForBed'
+  if (!isRecord(machine.bedLift) && isYes(machine.bedLift) && !ctrl.bypass) return 'askForBed'
   return bedInTheWay(ctrl, machine.bedLift) ?? 'free'
+}
+
+/** That of the slides governs what extends a machine, unless its button asks for that of the machines. */
+function interlockOf({ services }: ExteriorCtrl, refName: string, { ret }: Machine): WarningMessageEntry | undefined {
+  const { RootState, exteriorSvc } = services
+  return refName === ret || RootState.circuits[refName]?.machineObj ? exteriorSvc.machineObj : exteriorSvc.slideObj
 }
 
 /** What retracts under a bed may only do so when that is up. Nothing may tell that but the owner. */
@@ -79,33 +115,49 @@ function bedInTheWay({ bypass, services }: ExteriorCtrl, bedLift: unknown): KeyS
 }
 
 /** An awning may be out in a wind: of three buttons, the one that retracts it stays unless its lock is asked for. */
-function awningState(ctrl: ExteriorCtrl, awning: Awning, button: Circuit): KeyState {
-  const { exteriorSvc, RootState } = ctrl.services
-  const { buttonCount, refName } = awning
-  const isMet = ctrl.conditionMet(exteriorSvc.awningObj, 'awning')
-  const extend = awning.buttons[`${refName}Ext`]
-  const is = (direction: string) => button.refName === refName + direction
+function awningState(ctrl: ExteriorCtrl, button: Circuit, refName: string): KeyState | undefined {
+  const { dgnSvc, exteriorSvc, RootState } = ctrl.services
+  const awning = dgnSvc.awnings.find(({ buttons }) => buttons[refName])
+  if (!awning) return undefined
+  const { buttonCount, buttons } = awning
+  const isMet = exteriorSvc.conditionMet(exteriorSvc.awningObj)
+  const hasLock = isYes(button.lockOut)
+  const is = (direction: string) => refName === awning.refName + direction
   if (is('Ext') && ctrl.isIgnitionOn && !RootState.circuits.ignitionOverride) return 'locked'
   // With four buttons, a locked output counts only while the condition fails: it may unlock by itself.
-  if (buttonCount === 4 && (is('Ext') || is('Ret')) && button.circuitLocked && !button.lockOut && !isMet) {
+  if (buttonCount === 4 && (is('Ext') || is('Ret')) && button.circuitLocked && !hasLock && !isMet) {
     return is('Ext') && button.unlock ? 'unlock' : 'locked'
   }
-  if (is('Ret') && buttonCount === 3) return extend?.lockOut && !isMet && button.lockThreeButtonRet ? 'locked' : 'free'
-  if (is('Toggle') && buttonCount > 1) return button.lockOut ? 'empty' : 'free'
-  const isLockable = button.lockOut === true && (is('Ext') || is('Ret') || is('Toggle'))
+  if (is('Ret') && buttonCount === 3) {
+    const extend = buttons[`${awning.refName}Ext`]
+    return isYes(extend?.lockOut) && !isMet && isYes(button.lockThreeButtonRet) ? 'locked' : 'free'
+  }
+  if (is('Toggle') && buttonCount > 1) return hasLock ? 'empty' : 'free'
+  const isLockable = hasLock && (is('Ext') || is('Ret') || is('Toggle'))
   return isLockable && !isMet ? 'locked' : 'free'
 }
 
-function liftState(ctrl: ExteriorCtrl, { lockOut, lockStatus, refName }: Circuit): KeyState {
-  const { exteriorSvc, RootState } = ctrl.services
+/** The keys on the home screen, whose circuits need not have the type of a lift. */
+const bedOfHome = ['bedLiftRaise', 'bedLiftLower']
+
+/** A lift that has no key, since its refName tells no direction, may go up with its television. */
+function liftState(ctrl: ExteriorCtrl, { lockOut, lockStatus, type }: Circuit, refName: string): KeyState | undefined {
+  const { RootState, dgnSvc, exteriorSvc } = ctrl.services
+  const keys = Object.values(dgnSvc.lifts).flatMap(({ directions }) => Object.values(directions))
+  if (![type].flat().includes('lift') && ![...keys, ...bedOfHome].includes(refName)) return undefined
   if (ctrl.isIgnitionOn && refName.includes('Ext')) return 'locked'
-  if (!lockOut) return 'free'
+  if (!isYes(lockOut)) return 'free'
   if (!exteriorSvc.conditionMet(exteriorSvc.liftObj)) return 'locked'
   return lockStatus && !RootState.circuits[lockStatus]?.state ? 'empty' : 'free'
 }
 
 /** The bed comes down into its slide. */
-function bedLiftState({ dmBedSlideExtendStatus, down }: BedLift, { circuitLocked, refName }: Circuit): KeyState {
+function bedLiftState({ services }: ExteriorCtrl, { circuitLocked }: Circuit, refName: string): KeyState | undefined {
+  const bed = bedLiftOf(services.dgnSvc.bedLift, refName)
+  if (!bed) return undefined
   if (circuitLocked) return 'locked'
-  return refName === down && dmBedSlideExtendStatus === false ? 'openSlide' : 'free'
+  return refName === bed.down && isNo(bed.dmBedSlideExtendStatus) ? 'openSlide' : 'free'
 }
+
+/** Whether a status says no. Without one, nothing is in the way. */
+const isNo = (status: unknown) => status != null && !isYes(status)

@@ -2,11 +2,11 @@ import { messageOf } from '../../../common/errors'
 import { isRecord } from '../../../common/records'
 import { ownFile } from '../../config/downloads'
 import type { ExteriorSvc } from './exteriorSvc'
+import type { WarningMessageEntry } from './interlocks'
 
-/** The kinds of machinery whose interlock is in the configuration. */
-export type MachineryKind = 'slide' | 'machine' | 'awning' | 'lift'
-
-const kinds: MachineryKind[] = ['slide', 'machine', 'awning', 'lift']
+/** The kinds of machinery. Each has an interlock in the configuration. */
+export const machineryKinds = ['slide', 'machine', 'awning', 'lift'] as const
+export type MachineryKind = (typeof machineryKinds)[number]
 
 /** What the owner is told of machinery, in general and by the maker of the coach. */
 export const operationMessages = {
@@ -27,12 +27,11 @@ export const operationMessages = {
         this.remoteOperatorWarningMessage = this.usersMessage(selection, manufacturer, 'remote')
       }
     }
-    for (const kind of kinds) {
+    for (const kind of machineryKinds) {
       const entry = this[`${kind}Obj`]
-      if (entry?.type) this[`${kind}Message`] = this.operationMessage(entry.message, manufacturer, entry.type)
+      if (entry) this[`${kind}Message`] = this.interlockText(entry, kind)
     }
-    const { message, type } = shadeSvc.shadeObj ?? {}
-    if (type) shadeSvc.shadeMessage = this.operationMessage(message, manufacturer, type)
+    if (shadeSvc.shadeObj) shadeSvc.shadeMessage = this.interlockText(shadeSvc.shadeObj, 'shade')
     RootState.apply()
   },
 
@@ -53,6 +52,12 @@ export const operationMessages = {
       textAt(this, section, 'genericWarning') ??
       ''
     )
+  },
+
+  /** The line of an interlock. Its text may stand among those of another kind, as its type says then. */
+  interlockText(this: ExteriorSvc, { message, type }: WarningMessageEntry, kind: string): string {
+    const { manufacturer } = this.services.RootState.coach
+    return this.operationMessage(message, manufacturer, type) || this.operationMessage(message, manufacturer, kind)
   },
 
   /** The line that says what machinery of a kind waits for. */

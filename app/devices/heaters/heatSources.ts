@@ -112,12 +112,12 @@ function nextMode({ state, lowState, highState, autoState }: HeatSource): Step |
 
 /** The energy management reports the new state some seconds later; until then it is taken for granted. */
 function switchElement({ services }: HvacSvc, { circuit, messagePGN = '' }: HeatSource, step: Step): void {
-  const { RootState, SocketSvc } = services
+  const { RootState, SocketSvc, choices } = services
   const [switched, code = 0xc0] = switchedOn[step] ?? []
   for (const refName of elements) {
     const element = RootState.circuits[refName]
-    if (element && !switched) Object.assign(element, { state: false, shed: false })
-    else if (element && refName === switched) element.state = true
+    if (element && !switched) choices.choose(element, { state: false, shed: false })
+    else if (element && refName === switched) choices.choose(element, { state: true })
   }
   SocketSvc.sendCAN([messagePGN, Number(circuit), 0xff, switched ? 0xc8 : 0, code, 0, 0, 0, 0])
 }

@@ -18,7 +18,7 @@ export const heaters = {
     if (external) this.externalDevice = external.device === 'truma' ? trumaOf(this, external) : new Alde(external)
     if (varioHeatZone) {
       const zone = (Hvac[varioHeatZone] ?? {}) as VarioHeatZone
-      this.varioHeat = new VarioHeat(zone, this, SocketSvc.sendCAN.bind(SocketSvc), coachTimers)
+      this.varioHeat = new VarioHeat(zone, this, SocketSvc, coachTimers)
     }
   },
 
@@ -38,7 +38,7 @@ function trumaOf(hvacSvc: HvacSvc, zone: ConfigRecord): Truma {
   const { services } = hvacSvc
   const { SocketSvc, choices, coachTimers, dgnSvc, evalSvc } = services
   return new Truma(zone as TrumaZone, hvacSvc, {
-    sendCan: command => SocketSvc.sendCAN(command),
+    bus: SocketSvc,
     canHandler: commands => dgnSvc.canHandler(commands),
     holds: (condition, heater) => Boolean(evaluated(services, heater.display, () => evalSvc.eval(condition, heater))),
     timers: coachTimers,

@@ -12,6 +12,12 @@ export const acLines = {
     return active === 'shore' && !specialActive
   },
 
+  /** In hertz, while it gives power: the lines are told of whatever feeds the coach. */
+  generatorFrequency(this: PowerCtrl): string | undefined {
+    const { generator, genRun } = this.services.powerSvc.power.acPower ?? {}
+    return genRun && !this.isOnShore() ? generator?.leg1?.out?.frequency : undefined
+  },
+
   /** How much the shore gives, in amperes. */
   shoreAmperes(this: PowerCtrl): number | string {
     const { RootState, powerSvc } = this.services

@@ -25,6 +25,7 @@ const ATTEMPTS = 21
 
 /** The controller that keeps the settings of the automatic start. */
 const CONTROLLER = 0x81
+/** In a report: it says nothing of it. */
 const UNCHANGED = 0xff
 
 /** Takes a setting from its report: byte 0 is its number, bytes 2 and 3 are its value. */
@@ -39,8 +40,8 @@ export function readAgsSetting({ power, services: { choices } }: PowerSvc, data:
   } else if (setting in quietTimes) {
     choices.report(ags, { [quietTimes[setting]]: { value: clockTime(first, second), hour: first, minutes: second } })
   } else if (setting === ATTEMPTS) {
-    choices.report(ags, { numberOfRetries: first })
-    choices.report(ags, { timeBetweenRetries: second })
+    if (first !== UNCHANGED) choices.report(ags, { numberOfRetries: first })
+    if (second !== UNCHANGED) choices.report(ags, { timeBetweenRetries: second })
   }
 }
 

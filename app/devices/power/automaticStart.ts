@@ -1,4 +1,4 @@
-import { u16 } from '../../../common/bytes'
+import { countAt } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import type { Circuit, CvCircuit } from '../../../common/circuit'
 import { readAgsSetting } from './agsSettings'
@@ -33,6 +33,7 @@ const flags: Record<number, Flag> = {
 }
 /** The hours until it switches itself off. */
 const HOURS_LEFT = 3
+const NO_DATA = 0xff
 
 /** The starter of the engine asks for all that it goes by. */
 const engineSettings = [47, 46, 51, 43, 44, 49, 12, 13, 14, 15, 22, 21, 88]
@@ -60,22 +61,29 @@ export const automaticStart = {
     const [setting, , value] = data
     readAgsSetting(this, data)
     readBreakerSize(this, data)
-    if (setting in flags) readFlag(this, flags[setting], value === 1)
-    else if (setting === HOURS_LEFT) tellHoursLeft(this, u16(data, 2))
+    if (setting === HOURS_LEFT) tellHoursLeft(this, countAt(data, 2))
+    else if (value === NO_DATA) return
+    else if (setting in flags) readFlag(this, flags[setting], value === 1)
     else if (setting === services.RootState.circuits.prevAgEnable2?.circuit) power.agsFlag = value === 1
   },
 
   /** An option frame: whether it is on, and whether it may make noise now. */
   E210_POWER_STATUS(this: PowerSvc, data: CanData): void {
-    this.services.choices.report(this.power, { ags: data[1] === 1 })
-    this.services.RootState.quietTimeEnabled = data[4] === 0
+    if (data[1] !== NO_DATA) this.services.choices.report(this.power, { ags: data[1] === 1 })
+    this.tellQuietTime(data[4])
+  },
+
+  /** It may make no noise now if that is 0. */
+  tellQuietTime(this: PowerSvc, value: number): void {
+    if (value !== NO_DATA) this.services.RootState.quietTimeEnabled = value === 0
   },
 
   /** An option frame: what it starts for. The shore power counts only with the climate; a coach may not have that at all. */
   E210_AGS_TRIGGER_STATUS(this: PowerSvc, [, , , , , climate, battery, shore]: CanData): void {
     const { power, services } = this
-    services.choices.report(power, { climateStart: climate === 1 })
-    services.choices.report(power, { voltBasedStart: battery === 1 })
+    if (climate !== NO_DATA) services.choices.report(power, { climateStart: climate === 1 })
+    if (battery !== NO_DATA) services.choices.report(power, { voltBasedStart: battery === 1 })
+    if (shore === NO_DATA) return
     services.choices.report(power, { insufShoreStart: shore !== 0 || (power.climateStart ? false : undefined) })
   },
 
@@ -150,7 +158,9 @@ export const automaticStart = {
       return { 0: disabledName, 6: quietName, 7: shoreName }[state] ?? enabledName
     }
     if (ags) return quietTimeEnabled ? quietName : enabledName
-    return state ? shoreName : disabledName
+    if (state) return shoreName
+    // Until the coach has told, it may be on.
+    return ags === undefined ? 'Unknown' : disabledName
   },
 
   // What the owner switches
@@ -228,7 +238,8 @@ function readFlag({ agsStateControlledByOtherCv, power, services }: PowerSvc, fl
   services.choices.report(power, { [flag]: isOn })
 }
 
-function tellHoursLeft({ services }: PowerSvc, hours: number): void {
+function tellHoursLeft({ services }: PowerSvc, hours: number | undefined): void {
+  if (hours === undefined) return
   const { raiseError, releaseError } = services.messageCenterSvc
   const daysLeft = Math.ceil(hours / 24)
   for (const days of notices.keys()) {

@@ -54,10 +54,11 @@ export const batteries = {
     // Whether it charges, the regulator reads beside any system but a Calmetra.
     const isShared = message === 'DC_SOURCE_STATUS_11' && power.dcPower?.batterySystem !== 'calmetra'
     const believed = isShared ? measuring.flat() : (measuring[0] ?? [])
+    const battery = batteryAt(this, instance)
     const others: (object | undefined)[] = lithionics.bms
       ? lithionicsDevices.map(name => lithionics[name])
-      : [this.batteries[usualBatteries[instance]]]
-    if (instance === CHASSIS) others.push(chassisBridge)
+      : [battery ? this.batteries[battery] : undefined]
+    if (battery === 'chassis') others.push(chassisBridge)
     return [...believed, ...readersAmong(others, message)]
   },
 
@@ -86,6 +87,17 @@ function systemAt(powerSvc: PowerSvc, instance: number): object | undefined {
   const { batterySystem, chassis, house } = powerSvc.power.dcPower ?? {}
   if (batterySystem !== 'calmetra' || instance === house?.calmetraInst) return powerSvc.batterySystem()
   return instance === chassis?.calmetraInst ? powerSvc.batteries.chassis : undefined
+}
+
+/** The second of two devices at the house battery has the DC instance that is the chassis battery's in other coaches. */
+function batteryAt(powerSvc: PowerSvc, instance: number): string | undefined {
+  const { batterySystem, house } = powerSvc.power.dcPower ?? {}
+  const isTaken =
+    powerSvc.lithionicsDevices.includes('bms2') ||
+    powerSvc.cerboMonitors().length > 1 ||
+    (batterySystem === 'goPowerShunt' && powerSvc.goPowerShunt.house?.areTwo) ||
+    (batterySystem === 'calmetra' && house?.calmetraInst === CHASSIS)
+  return instance === CHASSIS && isTaken ? undefined : usualBatteries[instance]
 }
 
 /** The records of several batteries. */

@@ -23,6 +23,7 @@ interface BatteryGauge {
 const currents: Record<string, (powerSvc: PowerSvc) => (number | string | undefined)[]> = {
   // Counts it the other way round than others
   calmetra: ({ calmetra }) => [calmetra.house?.current],
+  goPowerShunt: ({ goPowerShunt: { house } }) => [house?._current, house?.areTwo ? house._current2 : undefined],
   lithionics: ({ lithionics, lithionicsDevices }) => lithionicsDevices.map(name => lithionics[name].current),
   quenzabar: ({ quenzabar }) => [quenzabar.house?.current],
   relion: ({ relion }) => [relion.house?.sumCurrent],
@@ -56,9 +57,8 @@ export const batteryGauges = {
   /** Of the house battery, in percent; undefined while nobody tells it. */
   stateOfCharge(this: PowerCtrl): string | number | undefined {
     const { powerSvc } = this.services
-    const monitors = monitorsOf(powerSvc)
-    if (monitors.every(({ voltageReadings }) => voltageReadings)) return undefined
-    return usesLithionics(powerSvc) ? this.getAverageSoC() : monitors[0].stateOfCharge
+    const heard = monitorsOf(powerSvc).find(({ voltageReadings }) => !voltageReadings)
+    return heard && (usesLithionics(powerSvc) ? this.getAverageSoC() : heard.stateOfCharge)
   },
 
   /** Into the house battery, in amperes. */

@@ -52,34 +52,37 @@ export const inverters = {
 
   setAmpHours(this: PowerSvc, value: string): void {
     keep(this, 'ampHours', value)
-    this.inverter.ampHours = Number(value)
+    choose(this, { ampHours: Number(value) })
     this.inverter.sendBatteryAndAmps()
   },
 
   setBatteryType(this: PowerSvc, value: string): void {
     keep(this, 'batteryType', value)
-    this.inverter.batteryType = value
+    choose(this, { batteryType: value })
     this.inverter.sendBatteryAndAmps()
   },
 
   setSearchWatts(this: PowerSvc, value: string): void {
     keep(this, 'searchWatts', value)
-    this.inverter.searchWatts = Number(value)
+    choose(this, { searchWatts: Number(value) })
     this.inverter.sendSearchWattAndCutoutVoltage()
   },
 
   setLowBatteryCutOut(this: PowerSvc, value: string): void {
     keep(this, 'lowBatteryCutOut', value)
-    this.inverter.cutoutVolts = Number(value)
+    choose(this, { cutoutVolts: Number(value) })
     this.inverter.sendSearchWattAndCutoutVoltage()
   },
 
   setvacDropOut(this: PowerSvc, value: string): void {
     keep(this, 'vacDropOut', value)
-    this.inverter.vacDropOut = Number(value)
+    choose(this, { vacDropOut: Number(value) })
     this.inverter.sendVacDropOut()
   },
 }
+
+const choose = ({ inverter, services }: PowerSvc, setting: Partial<Inverter>) =>
+  services.choices.choose(inverter, setting)
 
 type Setting = 'ampHours' | 'batteryType' | 'searchWatts' | 'lowBatteryCutOut' | 'vacDropOut'
 

@@ -208,6 +208,11 @@ export class PowerSvc extends Service {
     }
   }
 
+  /** Whether the ignition is on, for the expressions that ask for it here. */
+  get ignitionSwitchStatus(): boolean {
+    return this.services.RootState.ignitionSwitchStatus
+  }
+
   /** Nearly all of it goes: what options and variables had built comes back with their next reports. */
   override forgetCoach(): void {
     const { batteryCounts } = this

@@ -7,13 +7,13 @@ import { fieldOf } from '../../../common/records'
 import { transferSwitches as makes } from './makes'
 import type { PowerSvc } from './powerSvc'
 
-/**
- * In ms: after that a source counts as gone, and the generator as faulty.
- *
- * The module holds back for 60 s what hasn't changed.
- */
+/** In ms: after that a source counts as gone, and the generator as faulty. */
 const SOURCE_SILENCE = 100_000
-const GENERATOR_SILENCE = 70_000
+const GENERATOR_SILENCE = 40_000
+
+/** The message in which the switch tells its source, and in ms how long its answer may take. */
+const STATUS = '0x1FFAA'
+const ANSWER_TIME = 5000
 
 /** Which source feeds the coach, with the readings of its lines. */
 export const transferSwitches = {
@@ -51,8 +51,11 @@ export const transferSwitches = {
   },
 
   ATS_AC_STATUS_1(this: PowerSvc, data: CanData): void {
-    const { atsStat1, power, transferSwitch } = this
+    const { atsStat1, power, services, transferSwitch } = this
     const { acPower } = power
+    const { at: heardAt = Infinity } = services.socketCanSvc.reading ?? {}
+    // A line that was heard so long ago was fed by the same source then, and not since.
+    if (performance.now() - heardAt > SOURCE_SILENCE) return
     const leg = atsStat1[data[0]] && transferSwitch?.ATS_AC_STATUS_1(data)
     if (!acPower || !leg) return
     awaitGenerator(this)
@@ -109,9 +112,14 @@ function lower(frequency: string): string {
 
 /** While the generator feeds the coach, its lines have to be heard. */
 function awaitGenerator({ generatorSilence, services, transferSwitch }: PowerSvc): void {
-  const { SocketSvc, messageCenterSvc } = services
-  messageCenterSvc.releaseError('transferSwitch', 'generatorFault')
+  const { SocketSvc, messageCenterSvc, socketCanSvc } = services
+  if (!socketCanSvc.isReadingAgain) messageCenterSvc.releaseError('transferSwitch', 'generatorFault')
   SocketSvc.awaitSilence(generatorSilence, GENERATOR_SILENCE, () => {
-    if (transferSwitch?.active === 'generator') messageCenterSvc.raiseError('transferSwitch', 'generatorFault')
+    if (transferSwitch?.active !== 'generator') return
+    // From afar it may not be known yet that the generator was stopped.
+    SocketSvc.requestCurrentStateByDgn(STATUS)
+    generatorSilence.after(ANSWER_TIME, () => {
+      if (transferSwitch.active === 'generator') messageCenterSvc.raiseError('transferSwitch', 'generatorFault')
+    })
   })
 }

@@ -127,7 +127,10 @@ function driveControllers(shadeSvc: ShadeSvc, { shade, command, side, touch, pur
   const hearsOfTaps = shadeSvc.isMaster(shade) || (part === 'shade' && shade.canMessages?.[command])
   if (touch === 'holdRelease') stopControllers(shadeSvc, instances, purpose)
   else if (touch === 'press' || (touch === 'pressRelease' && hearsOfTaps)) {
-    runControllers(shadeSvc, free(shadeSvc, shade, instances, command, 'shade'), command, purpose)
+    // The end of a tap doesn't say which way that went.
+    const ways = command === 'stop' ? (['up', 'down'] as const) : [command]
+    const told = ways.reduce((numbers, way) => free(shadeSvc, shade, numbers, way, 'shade'), instances)
+    runControllers(shadeSvc, told, command, purpose)
   }
 }
 

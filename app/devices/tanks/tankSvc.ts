@@ -66,16 +66,16 @@ export class TankSvc extends Service {
   }
 
   #addTank(name: string, record: TankRecord): void {
-    const { coachTimers } = this.services
+    const { SocketSvc, coachTimers } = this.services
     if (!/^sondrel$/i.test(record.type ?? '')) {
-      this.tanks[name] = new TankEntry(name, record, this, coachTimers)
+      this.tanks[name] = new TankEntry(name, record, this, SocketSvc, coachTimers)
       return
     }
-    this.tanks[name] = new Sondrel(name, record, coachTimers)
+    this.tanks[name] = new Sondrel(name, record, SocketSvc, coachTimers)
     const sensors = recordsIn(record.dualSensors as Record<string, TankRecord>)
     const pair = pairs[name] ?? []
     if (!pair.every(sensor => sensors[sensor])) return
-    for (const sensor of pair) this.tanks[sensor] = new Sondrel(sensor, sensors[sensor], coachTimers)
+    for (const sensor of pair) this.tanks[sensor] = new Sondrel(sensor, sensors[sensor], SocketSvc, coachTimers)
   }
 
   /** Byte 1 is the level, of which the tank has as many as byte 2 says. */
@@ -85,7 +85,7 @@ export class TankSvc extends Service {
     const percent = Math.round((100 * level) / resolution)
     for (const tank of tanksAt(this.tanks, instance)) {
       if (tank instanceof Sondrel) tank.sondrelStatus(data)
-      else if (level !== NO_DATA) tank.setWater(percent)
+      else if (level !== NO_DATA) tank.setWater(level === FAULT ? FAULT : percent)
       if (level < FAULT && tank.isKnown) warnOfLevel(this.services, tank)
     }
   }
@@ -154,7 +154,7 @@ export class TankSvc extends Service {
 
   populateAquaGo(): void {
     const { SocketSvc, coachTimers, hvacSvc } = this.services
-    this.aquaGoHeater = new AquaGo(hvacSvc, SocketSvc.sendCAN.bind(SocketSvc), coachTimers)
+    this.aquaGoHeater = new AquaGo(hvacSvc, SocketSvc, coachTimers)
   }
 }
 

@@ -6,7 +6,7 @@ import type { BackendSvc } from '../backendSvc'
 import { entryOf, writeField } from '../fields'
 import type { Report } from '../variables'
 import { showScreen } from './pages'
-import type { SystemOption } from './systems'
+import type { SystemOption } from './SystemOption'
 
 /** What a climate zone can do, or which rooms have floor heat. */
 export function equipRoom(services: Services, option: SystemOption, { state, hide }: Report): void {

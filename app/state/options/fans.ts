@@ -4,7 +4,7 @@ import { without } from '../../config/refNames'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
 import { entryOf } from '../fields'
-import type { SystemOption } from './systems'
+import type { SystemOption } from './SystemOption'
 
 /** Gives vent fans the attributes that the coach's option says, or the direction in which they blow. */
 export function equipFans({ RootState, ventFanSvc }: Services, option: SystemOption): void {

@@ -3,7 +3,7 @@ import type { Circuit } from '../../../common/circuit'
 import { fieldOf } from '../../../common/records'
 import type { Services } from '../../services'
 import type { Report } from '../variables'
-import type { SystemOption } from './systems'
+import type { SystemOption } from './SystemOption'
 
 /** How the water heaters are called, by the value of the option that chooses between two makes. 2 is neither. */
 const waterHeaterNames = [

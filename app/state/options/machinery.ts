@@ -6,7 +6,7 @@ import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
 import { holds } from '../conditions'
 import type { Report } from '../variables'
-import type { SystemOption } from './systems'
+import type { SystemOption } from './SystemOption'
 
 /** Notes whether any machine is shown, if the coach has any. */
 export function countMachines({ dgnSvc }: Services): void {
@@ -53,16 +53,12 @@ function placeLifts({ backendSvc, dgnSvc, exteriorSvc }: Services): void {
 }
 
 /** What must hold before machinery of a kind may move, and the text that says so. */
-export function chooseLockOut({ RootState, exteriorSvc }: Services, option: SystemOption, { state }: Report): void {
+export function chooseLockOut({ exteriorSvc }: Services, option: SystemOption, { state }: Report): void {
   const kind = (['slide', 'machine', 'awning'] as const).find(kind => option.refName.toLowerCase().includes(kind))
   const lockOut = kind && fieldOf(option, kind)
   if (!kind || !state || !isRecord(lockOut)) return
   exteriorSvc[`${kind}Obj`] = lockOut
-  exteriorSvc[`${kind}Message`] = exteriorSvc.operationMessage(
-    String(lockOut.message),
-    RootState.coach.manufacturer,
-    String(lockOut.type),
-  )
+  exteriorSvc[`${kind}Message`] = exteriorSvc.interlockText(lockOut, kind)
 }
 
 /** Bits 2 and 3 of the value choose one of two sets of awnings, or none. */

@@ -80,15 +80,12 @@ function setFlag({ RootState, backendSvc }: Services, owner: object, name: strin
   backendSvc.populateHomeScreen()
 }
 
+/** The pages of the exterior screen that take the place of another one, the first choice first. */
+const substitutes = ['awning', 'slide', 'machine']
+
 /** The exterior screen goes on to a page that the coach has. */
-function leaveMissingPage({ RootState, dgnSvc, exteriorSvc }: Services): void {
-  const { hasAwnings, hasSlides, hasLifts, exteriorPage } = exteriorSvc
-  const pages: [page: string, isThere: boolean][] = [
-    ['awning', hasAwnings],
-    ['slide', hasSlides],
-    ['machine', RootState.hasMachine && dgnSvc.machinesNotEmpty],
-    ['lifts', hasLifts],
-  ]
-  const there = pages.flatMap(([page, isThere]) => (isThere ? [page] : []))
-  if (there.length > 0 && !there.includes(exteriorPage)) exteriorSvc.setExteriorPage(there[0])
+function leaveMissingPage({ exteriorCtrl, exteriorSvc }: Services): void {
+  const pages = exteriorCtrl.pages.map(([page]) => page)
+  if (pages.length === 0 || pages.includes(exteriorSvc.exteriorPage)) return
+  exteriorSvc.setExteriorPage(substitutes.find(page => pages.includes(page)) ?? pages[0])
 }

@@ -4,7 +4,7 @@ import { START_QUESTION } from '../../devices/power/generator'
 import type { Services } from '../../services'
 import type { BackendSvc } from '../backendSvc'
 import type { Report } from '../variables'
-import { type SystemOption, systemsOf } from './systems'
+import { type SystemOption, systemsOf } from './SystemOption'
 
 export function addOnan({ powerSvc }: Services, _: SystemOption, { state }: Report): void {
   if (state && !powerSvc.onan) powerSvc.populateOnanFaults()

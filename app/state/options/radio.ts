@@ -2,7 +2,7 @@ import type { FusionRadio } from '../../../classes/Radios/FusionRadio'
 import type { Services } from '../../services'
 import { writeField } from '../fields'
 import type { Report } from '../variables'
-import { type SystemOption, systemsOf } from './systems'
+import { type SystemOption, systemsOf } from './SystemOption'
 
 /** The zones whose volume can be set, by the value of the option. */
 const zoneLists = ['1', '12', '123', '1234', '2', '23', '24', '234', '3', '13', '134', '34', '4', '14', '124']

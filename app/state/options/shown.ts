@@ -5,7 +5,7 @@ import type { Report } from '../variables'
 import { currentLifts, currentMachines } from './machinery'
 import { showScreen } from './pages'
 import { chooseStartQuestion, showPowerPart } from './power'
-import { type SystemOption, systemsOf } from './systems'
+import { type SystemOption, systemsOf } from './SystemOption'
 import { showTank } from './tanks'
 
 type Show = (services: Services, system: string, report: Report, option: SystemOption) => void

@@ -2,7 +2,7 @@ import { without } from '../../config/refNames'
 import type { Services } from '../../services'
 import { entryOf } from '../fields'
 import type { Report } from '../variables'
-import { type SystemOption, systemsOf } from './systems'
+import { type SystemOption, systemsOf } from './SystemOption'
 
 /** By the value of the option. */
 const sensors = ['pads', 'seelevel', 'sondrel', 'seelevel'] as const

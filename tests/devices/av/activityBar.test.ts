@@ -67,3 +67,16 @@ test('switches that feed each other, and devices that nobody knows, take nothing
   })
   expect(iconsOf(panel, 'salon')).toEqual(['dvd bluray_ico'])
 })
+
+test('many switches that feed each other are soon followed', () => {
+  const keys = [...'abcdefgh']
+  const others = Object.fromEntries(keys.map(key => [key, plug(key, 'switch')]))
+  const hubs = keys.map(deviceKey => ({ deviceKey, type: 'switch', input: { ...others, dvd: plug('dvd', 'bluray') } }))
+  const panel = anAvPanel({
+    zones: { salon: Object.fromEntries(hubs.map(hub => [hub.deviceKey, hub])) },
+    devices: { dvd: {}, ...Object.fromEntries(keys.map(key => [key, { deviceLocation: 'salon' }])) },
+  })
+  const addDevice = vi.spyOn(panel.ctrl, 'addDevice')
+  expect(iconsOf(panel, 'salon')).toEqual(['dvd bluray_ico'])
+  expect(addDevice).toHaveBeenCalledTimes(keys.length ** 2)
+})

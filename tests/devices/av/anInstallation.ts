@@ -68,7 +68,8 @@ export function anInstallation(
     ),
     files: Object.fromEntries(keys.map(key => [`${key}.json`, commands(key, ownCommands[key] ?? slow[key])])),
   })
-  const { ctrl } = panel
+  const { RootState, ctrl } = panel
+  RootState.circuits.amplifier = { refName: 'amplifier' }
   const touch = (zone: string, key: string) => {
     if (ctrl.zone !== zone) ctrl.selectZone(zone)
     const icon = ctrl.navigation[zone][key]

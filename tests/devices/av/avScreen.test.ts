@@ -146,20 +146,20 @@ test.each<[string, IrCodeFile, networkAddr: string, reporter: object]>([
 
 test('a bar covers the screen while the display turns on; then the page of the remote shows that has keys', async () => {
   const { RootState, ctrl } = anAvPanel()
-  const opened = (remoteIR: Partial<CommandSection>, ms: number) => {
+  const opened = async (remoteIR: Partial<CommandSection>, ms: number) => {
     ctrl.remote[ctrl.zone] = { key: 'dvd', remoteIR: { type: {}, ...remoteIR } }
     ctrl.showProgress(ms)
-    vi.advanceTimersByTime(250 + ms / 2)
+    await vi.advanceTimersByTimeAsync(250 + ms / 2)
     expect([RootState.displayProgressBar, RootState.loadBar]).toEqual([true, expect.closeTo(50, -1)])
     vi.advanceTimersByTime(ms / 2 + 50)
     expect(RootState.displayProgressBar).toBe(false)
     return RootState.avNavigationButtons
   }
-  expect(opened({ play: {}, n1: {} }, 6000)).toBe('leftControl')
+  expect(await opened({ play: {}, n1: {} }, 6000)).toBe('leftControl')
   expect(RootState.loadMsg).toBe('Configuring Remote')
-  expect(opened({ red: {} }, 100)).toBe('centerRightControl')
-  expect(opened({}, 100)).toBe('centerRightControl')
-  expect(opened({ n1: {}, dPadOk: {} }, 100)).toBe('centerControl')
+  expect(await opened({ red: {} }, 100)).toBe('centerRightControl')
+  expect(await opened({}, 100)).toBe('centerRightControl')
+  expect(await opened({ n1: {}, dPadOk: {} }, 100)).toBe('centerControl')
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { AvDeviceRecord } from '../../../classes/AV/AvDeviceRecord'
 import { aCoach } from '../../coach'
 import { anAvPanel } from './anAvPanel'
 
@@ -54,14 +55,25 @@ test('names from outside lead to no prototype', () => {
   expect(Object.keys(av_qv_Svc.zones)).toEqual(['salon'])
 })
 
-test('a device whose record has strange fields costs its zone nothing', () => {
-  const tv = { ...salon.tv, deviceName: {}, input: null, audioConnection: { optical: { deviceKey: 'dvd', type: [7] } } }
-  const { ctrl } = anAvPanel({
-    zones: { salon: { tv, amp: { deviceKey: 7 } } },
-    devices: { tv: { type: 'display' }, dvd },
+test('strange fields of a device cost its zone nothing', () => {
+  const player = { ...dvd, type: 'bluray' }
+  const tv = {
+    ...{ ...salon.tv, deviceName: {}, input: null, audioConnection: { optical: { deviceKey: 'dvd', type: [7] } } },
+    ...{ deviceModel: 43, allowedZones: {}, circuits: { on: 'lamp', off: [{}, 'lamp'] } },
+  }
+  const { av_qv_Svc, ctrl } = anAvPanel({
+    zones: {
+      salon: { tv, hub: { deviceKey: 'hub', type: 'switch', input: { hdmi1: player } }, amp: { deviceKey: 7 } },
+    },
+    devices: {
+      ...{ tv: { type: 'display' }, hub: {} },
+      dvd: { ...player, deviceModel: {}, allowedZones: {} } as unknown as AvDeviceRecord,
+    },
   })
   ctrl.selectZone('salon')
-  expect(Object.keys(ctrl.navigation.salon)).toEqual(['TV'])
+  expect(Object.keys(ctrl.navigation.salon)).toEqual(['TV', 'dvd'])
+  expect(av_qv_Svc.deviceList.dvd).not.toHaveProperty('deviceModel')
+  expect(av_qv_Svc.zones.salon.tv).toMatchObject({ deviceModel: '43', circuits: { on: ['lamp'], off: ['lamp'] } })
 })
 
 test('what zones watch stays known when the screen is left; without that they begin anew, but not while devices are set up', () => {

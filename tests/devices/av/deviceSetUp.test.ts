@@ -97,17 +97,43 @@ test('a new display gets its place in a zone, another device only in the list', 
 })
 
 test.each([
-  ['make', { deviceMake: '' }],
-  ['model', { deviceModel: '' }],
-  ['place', { deviceLocation: '' }],
-  ['zone of that name', { deviceLocation: 'cellar' }],
-  ['sound address', { networkAddr: '192.168.1' }],
-])('a device without a %s is not added', (_, missing) => {
+  ['make', { deviceMake: '' }, ['deviceMake', 'deviceModel']],
+  ['model', { deviceModel: '' }, ['deviceModel']],
+  ['place', { deviceLocation: '' }, ['deviceLocation']],
+  ['zone of that name', { deviceLocation: 'cellar' }, ['deviceLocation']],
+  ['sound address', { networkAddr: '192.168.1' }, ['networkAddr']],
+])('a device without a %s is not added, and the form tells what is wrong', (_, missing, wrong) => {
   const { ctrl, stored } = aSetUp()
   const form = { ...ctrl.form, deviceMake: 'DirecTV', deviceModel: 'HR24', deviceLocation: 'living', ...missing }
   ctrl.form = form
   ctrl.saveNewDevice()
-  expect([ctrl.form, form.formInvalid, stored()]).toEqual([form, true, undefined])
+  expect([ctrl.form, form.formInvalid, stored()]).toEqual([form, wrong, undefined])
+})
+
+test('without a device to edit, only that is missing', () => {
+  const { choose, ctrl } = aSetUp({ devices: { radio: { deviceLocation: 'living' } } })
+  ctrl.saveEditedDevice()
+  expect(ctrl.form.formInvalid).toEqual(['deviceKey'])
+  choose('allDeviceWheel', 'living | radio')
+  expect(ctrl.form.formInvalid).toEqual([])
+})
+
+test('who leaves the set-up by the footer comes back to the zones, and no wheel opens over another page', () => {
+  const { RootState, ctrl, navSvc } = aSetUp()
+  const opened = () => {
+    vi.advanceTimersByTime(500)
+    return RootState.scroller
+  }
+  navSvc.changeScreen('vdAVZone')
+  ctrl.setupMenu()
+  ctrl.openDeviceWheel('deviceMakeWheel')
+  navSvc.changeScreen('home')
+  expect(opened()).toBeUndefined()
+  navSvc.changeScreen('vdAVZone')
+  expect(ctrl.showSetup).toBe(false)
+  ctrl.openDeviceWheel('deviceMakeWheel')
+  ctrl.resetAddDevice()
+  expect(opened()).toBeUndefined()
 })
 
 test('an edited device has its new addresses wherever the data tells them, and stays on the bus', () => {
@@ -185,14 +211,19 @@ test('circuits go on with a device once they are saved; what is taken away is st
   expect(stored().zones.living.receiver).toMatchObject({ circuits: { on: [] }, input: { hdmi1: '', hdmi2: '' } })
 })
 
-test('a deleted device is gone from everything that it was connected with', () => {
+test('a deleted device is gone from everything that it was connected with, and so is its remote', () => {
   const { ctrl, stored } = withReceiver()
+  Object.assign(ctrl, {
+    remote: { living: { key: 'sat' }, bedroom: { key: 'dvd' } },
+    currentDevices: { living: 'sat' },
+  })
   ctrl.selectDevice('receiver', 'living')
   ctrl.attachDevice('zone2', 'Out')
   ctrl.connectDevice('speaker')
   ctrl.saveAttach()
   ctrl.deleteDevice('sat')
   expect(stored().zones.living.receiver.input).toEqual({ hdmi1: '', hdmi2: '' })
+  expect([ctrl.remote, ctrl.currentDevices]).toEqual([{ bedroom: { key: 'dvd' } }, {}])
   ctrl.deleteDevice('receiver')
   expect(stored().zones).toMatchObject({ living: {}, bedroom: { speaker: { useOtherZone: {} } } })
   expect(JSON.stringify(stored())).not.toMatch(/"sat"|receiver/)

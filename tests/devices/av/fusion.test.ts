@@ -24,7 +24,8 @@ function aFusion(fusionRadio: FusionCommands = commands) {
   let messages = 0
   const says = (message: number, first: number[], ...others: number[][]) => {
     const number = (messages++ % 8) << 5
-    coach.receive('1FF04', [number, 16, 0xa3, 0x99, message, 128, ...first], ADDRESS)
+    const length = others.length > 0 ? 6 + 7 * others.length : 4 + first.length
+    coach.receive('1FF04', [number, length, 0xa3, 0x99, message, 128, ...first], ADDRESS)
     for (const [i, frame] of others.entries()) coach.receive('1FF04', [number + i + 1, ...frame], ADDRESS)
   }
   return Object.assign(coach, { radio, says })
@@ -92,21 +93,66 @@ test.each([
   expect(radio).toMatchObject(state)
 })
 
-test('the global volume is that of the loudest zone, from which the others keep their distance', () => {
-  const { radio, radioSvc, says, sent } = aFusion({ volumeZones: ['zone1', 'zone3'] })
-  expect(Object.values(radio.volumeZones).map(({ hide }) => hide)).toEqual([false, true, false, true, true])
+test.each([
+  [
+    'all zones in one message',
+    ['zone1', 'zone2', 'zone3', 'zone4'],
+    [10, 7, 15, 9, 15],
+    ['40 08 A3 99 19 00 07 04', '41 0C 06 FF FF FF FF FF'],
+  ],
+  [
+    'each shown zone, and none that is hidden',
+    ['zone1', 'zone3'],
+    [10, 0, 15, 0, 15],
+    ['00 06 A3 99 18 00 00 07', '00 06 A3 99 18 00 02 0C'],
+  ],
+])('the global volume is that of the loudest zone, and sets %s', (_, volumeZones, volumes, frames) => {
+  const { radio, radioSvc, says, sent } = aFusion({ volumeZones })
   says(VOLUMES, [10, 7], [15, 9])
-  expect(radio.volumeLevel).toEqual([10, 0, 15, 0, 15])
+  expect(radio.volumeLevel).toEqual(volumes)
   radioSvc.sendGlobalVolume(12)
-  radioSvc.sendVolumeCommand('zone3', 12)
   radioSvc.sendVolumeCommand('global', 12)
-  expect(sent).toEqual([
-    '19EF0C00 40 08 A3 99 19 00 07 00',
-    '19EF0C00 41 0C 00 FF FF FF FF FF',
-    '19EF0C00 00 06 A3 99 18 00 02 0C',
-  ])
+  expect(sent).toEqual(frames.map(frame => `19EF0C00 ${frame}`))
   says(VOLUMES, [20, 7])
-  expect(radio.volumeLevel).toEqual([20, 0, 15, 0, 20])
+  expect(radio.volumeLevel).toEqual([20, volumes[1], 15, volumes[3], 20])
+})
+
+test('zones keep the distance that they have as a finger comes to the global volume, also over 0', () => {
+  const { radio, says } = aFusion({ volumeZones: ['zone1', 'zone2'] })
+  const { global, zone1 } = radio.volumeZones
+  const slide = (level: number) => {
+    radio.setVolume(global, level)
+    return radio.volumeLevel.slice(0, 2)
+  }
+  // The stereo goes no higher than 15.
+  radio.setVolume(zone1, 24)
+  radio.endSlide()
+  says(VOLUMES, [15, 10], [0, 0])
+  vi.advanceTimersByTime(3000)
+  expect(slide(0)).toEqual([0, 0])
+  says(VOLUMES, [0, 0], [0, 0])
+  expect(slide(20)).toEqual([20, 15])
+})
+
+test('a frame that the module holds back is as it was last, and what came before it takes nothing back', () => {
+  const { radio, receive, says } = aFusion()
+  const hears = (...frames: number[][]) => {
+    for (const frame of frames) receive('1FF04', frame, ADDRESS)
+    return radio.trackName
+  }
+  const begins = (number: number) => [number, 20, 0xa3, 0x99, TRACK, 128, 0, 1]
+  const name = (number: number, start: string) => [number, 0, 0, 0, 10, ...text(start)]
+  expect(hears(begins(0x40), name(0x41, 'Sho'))).toBeUndefined()
+  expect(hears([0x42, ...text('re Powe')])).toBe('Shore Powe')
+  // In the order in which a module repeats them after a connection
+  expect(hears(name(0x61, 'Two'), begins(0x60), [0x62, ...text(' Lanes!')])).toBe('Two Lanes!')
+  expect(hears(name(0x41, 'Sto'))).toBe('Two Lanes!')
+  vi.advanceTimersByTime(500)
+  expect(radio.trackName).toBe('Store Powe')
+  hears(name(0x61, 'New'))
+  says(TRACK, [0, 1], [0, 0, 0, 3, ...text('Oak')])
+  vi.advanceTimersByTime(500)
+  expect(radio.trackName).toBe('Oak')
 })
 
 test('frames of a message belong to it whatever they hold, and those of another one do not', () => {
@@ -161,16 +207,20 @@ test('its page asks for its state, and again for each shown zone that is silent'
   expect(sent).toEqual(Array(3).fill(configured('requestStatuses')).flat())
 })
 
-test('a slider sends its first volume at once, and every 100 ms the latest one', () => {
+test('a slider sends its first volume at once, and every 100 ms the latest one; two of them take turns', () => {
   const { radioCtrl } = aFusion()
-  const sent: number[] = []
-  for (const level of [1, 2, 3]) radioCtrl.slide(() => sent.push(level))
-  expect(sent).toEqual([1])
+  const sent: string[] = []
+  const slide = (slider: string, ...levels: number[]) => {
+    for (const level of levels) radioCtrl.slide(() => sent.push(slider + level), slider)
+  }
+  slide('a', 1, 2, 3)
+  expect(sent).toEqual(['a1'])
   vi.advanceTimersByTime(100)
-  radioCtrl.slide(() => sent.push(4))
-  expect(sent).toEqual([1, 3])
+  slide('a', 4)
+  slide('b', 1, 2)
+  expect(sent).toEqual(['a1', 'a3'])
   vi.advanceTimersByTime(1000)
-  expect(sent).toEqual([1, 3, 4])
+  expect(sent).toEqual(['a1', 'a3', 'a4', 'b2'])
 })
 
 test('a radio that is being turned on looks on for 45 s, unless it is turned off again', () => {
@@ -184,6 +234,40 @@ test('a radio that is being turned on looks on for 45 s, unless it is turned off
   says(POWER, [1])
   radioCtrl.sendCommand('power')
   expect(radioCtrl.fakePower).toBe(false)
+})
+
+test('a radio that was on, and was turned off at the unit, is turned on', () => {
+  const { radioCtrl, says, sent } = aFusion()
+  radioCtrl.sendCommand('power')
+  for (const state of [1, 2]) says(POWER, [state])
+  sent.length = 0
+  radioCtrl.sendCommand('power')
+  expect(sent).toEqual(configured('powerOn'))
+})
+
+test('what a key turns over holds for a minute if the stereo says nothing of it, and not at all without a command', () => {
+  const { radio, radioCtrl, says } = aFusion({ ...commands })
+  const state = () => [radio.isMuted, radio.playState]
+  const touch = () => {
+    for (const name of ['mute', 'playPause']) radioCtrl.sendCommand(name)
+    return state()
+  }
+  says(SOURCE, [0, BT])
+  says(TOTAL_TIME, [0, 1], [], [])
+  expect(touch()).toEqual([true, false])
+  vi.advanceTimersByTime(59_999)
+  expect(state()).toEqual([true, false])
+  vi.advanceTimersByTime(1)
+  expect(state()).toEqual([false, true])
+  delete radio.commands.mute
+  expect(touch()).toEqual([false, false])
+})
+
+test('another configuration of the same coach finds the stereo where it was heard', () => {
+  const { configLoaderSvc, radioSvc, receive } = aFusion()
+  receive('1FF04', [0, 5, 0xa3, 0x99, MUTE, 128, 1], 0x0a)
+  if (configLoaderSvc.inForce) configLoaderSvc.populateData(configLoaderSvc.inForce)
+  expect(radioSvc.volumeDgn).toBe('0x19EF0a00')
 })
 
 test('touched again before the stereo has answered, a key takes the first touch back', () => {

@@ -61,6 +61,12 @@ test('title and artist show once they are whole; the stereo is asked for them on
   expect([stereo.title, stereo.artist]).toEqual(['Shore', '----'])
   receive(LIBRARY, [0x44, 1, ...text('Oak'), 0, 0, 0])
   expect([stereo.title, stereo.artist]).toEqual(['Shore', 'Oak'])
+  // The next track, and one of which the module holds back what the first has said.
+  const next = [[0, 7, 1, ...text('Nigh')], text('t'), [0, 0, 0, 0, 0, 0, 5], [1, ...text('Elm')]]
+  for (const [i, bytes] of next.entries()) receive(LIBRARY, [0x61 + i, ...bytes])
+  expect([stereo.title, stereo.artist]).toEqual(['Night', 'Elm'])
+  receive(LIBRARY, [0x41, 0, 7, 1, ...text('Stor')])
+  expect([stereo.title, stereo.artist]).toEqual(['Store', 'Oak'])
 })
 
 test.each([

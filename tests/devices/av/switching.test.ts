@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { AvDeviceRecord } from '../../../classes/AV/AvDeviceRecord'
+import { aCoach } from '../../coach'
 import { anInstallation } from './anInstallation'
 
 test('a source is watched through all devices on its way, each as soon as it is on', async () => {
@@ -135,10 +136,40 @@ test('a receiver that is to go off once it can is not turned off after it was ch
   expect(await heard(7000)).not.toContain('receiver powerOff')
 })
 
-test('a device has its time from when the link has sent that it is to turn on', async () => {
-  const { bleSocketSvc, heard, touch } = anInstallation()
+test('no machinery moves with a device but the lift of its television, and that only while it is not locked', () => {
+  const circuit = (refName: string, more = {}) => ({ refName, on: [`can,0x1,${refName.length}`], ...more })
+  const { RootState, av_qvCtrl, av_qv_Svc, sent } = aCoach({
+    circuits: {
+      dcLoad: {
+        circuits: {
+          1: circuit('lamp'),
+          2: circuit('tvLiftUp', { type: 'lift' }),
+          3: circuit('tvLiftExt', { type: 'lift' }),
+          4: circuit('freshDumpOpen', { type: 'tankManagement' }),
+          5: circuit('salonSlideExtend', { type: 'slide' }),
+          6: circuit('mainAwningExt', { type: 'awning' }),
+          7: circuit('gateExt', { type: 'machine' }),
+          8: circuit('genStart'),
+          9: circuit('heater', { setWarning: true }),
+          10: circuit('jackLevelExtend'),
+        },
+      },
+    },
+  })
+  const on = Object.keys(RootState.circuits)
+  av_qv_Svc.takeAvData({ zones: { salon: { tv: { deviceKey: 'tv', circuits: { on } } } } })
+  RootState.ignitionSwitchStatus = true
+  av_qvCtrl.switchCircuits('tv', 'on')
+  expect(sent.map(frame => frame.slice(0, 4))).toEqual(['1 04', '1 08'])
+})
+
+test('a device has its time from when the link has sent that it is to turn on, and so has the bar over the screen', async () => {
+  const { RootState, bleSocketSvc, heard, touch } = anInstallation()
   vi.spyOn(bleSocketSvc, 'inTurn').mockImplementation(() => new Promise(resolve => setTimeout(resolve, 2000)))
   touch('living', 'sat')
-  expect(await heard(7900)).not.toContain('receiver B1')
+  expect(await heard(2050)).not.toContain('tv hdmi1')
+  expect(RootState.displayProgressBar).toBe(true)
+  expect(await heard(5850)).toEqual(['tv hdmi1', 'matrix C1'])
+  expect(RootState.displayProgressBar).toBe(false)
   expect(await heard(200)).toEqual(['receiver B1'])
 })

@@ -6,7 +6,11 @@ const commands = Object.fromEntries(['on', 'off', 'setUp', 'setDown'].map(name =
 /** A coach with heated floors, and the names of the commands that they have been sent. */
 function withFloors(floors: Record<string, object>) {
   const zones = Object.entries(floors).map(([name, floor], i) => [name, { zone: i, ...commands, ...floor }])
-  const coach = aCoach({ Hvac: { floorHeat: { zones: Object.fromEntries(zones) } } })
+  const startTime = { refName: 'bathDayStartTime', type: 'hvacFloorHeatSchedule', room: 'bath', time: 'day' }
+  const coach = aCoach({
+    Hvac: { floorHeat: { zones: Object.fromEntries(zones) } },
+    circuits: { agsStatus: { circuits: { 203: startTime } } },
+  })
   const sent: string[] = []
   vi.spyOn(coach.dgnSvc, 'canHandler').mockImplementation(list => void sent.push(String(list).slice(4)))
   return { ...coach, ctr: coach.floorHeatCtr, floors: coach.hvacSvc.Hvac.floorHeat?.zones ?? {}, stepped: sent }
@@ -41,6 +45,24 @@ test('a floor waits for its new level before the next step, and no other floor w
   expect(step()).toBe(1)
   vi.advanceTimersByTime(600)
   expect(step()).toBe(1)
+})
+
+test('a time of the schedule is stepped until it tells the last step, or keeps silent for too long', () => {
+  const time = { startTimeUp: ['can,startTimeUp'] }
+  const { ctr, floors, receive, stepped } = withFloors({
+    bath: { schedule: { timeOfDay: { day: { canMessages: time } } } },
+  })
+  const day = floors.bath.schedule?.timeOfDay.day ?? {}
+  const step = () => {
+    ctr.stepTime(day, 'startTimeUp')
+    return ctr.steppedTime === day
+  }
+  expect([step(), stepped]).toEqual([true, ['startTimeUp']])
+  receive('15FCE', [203, 0, 65, 0])
+  expect([day.startTime, ctr.steppedTime]).toEqual(['1:05 AM', undefined])
+  step()
+  vi.advanceTimersByTime(1500)
+  expect(ctr.steppedTime).toBe(undefined)
 })
 
 test('a floor with a thermostat steps its temperature as often as it is touched', () => {

@@ -43,15 +43,14 @@ test('without its gateway nothing is known of a room', () => {
   expect(mid.temp).toBe(72)
 })
 
-test('from afar a gateway is heard only once a minute, and not missed before', () => {
-  const { coach, measure, mid, report } = behindGateway()
-  vi.spyOn(coach.SocketSvc, 'activeSocket').mockReturnValue('remote')
-  report(0x05, 90, 0, 1, 0)
-  measure()
-  vi.advanceTimersByTime(61_000)
-  expect(mid.temp).toBe(72)
-  vi.advanceTimersByTime(31_000)
-  expect(mid.temp).toBe('--')
+test('a gateway that tells of one room lives for all of them', () => {
+  const { hvacSvc, receive } = aClimate({ dometicIndicatorZones: { 1: 'mid', 2: 'rear' } })
+  for (const number of [1, 2]) receive('1FF9C', [number, ...onBus(72)])
+  for (const number of [1, 2, 2]) {
+    receive('1FECA', [0x05, 90, 0, number, 0], 0x5a)
+    vi.advanceTimersByTime(29_000)
+  }
+  expect(hvacSvc.climateZones.mid.temp).toBe(72)
 })
 
 test('a TM510 controller says which of its zones are active', () => {

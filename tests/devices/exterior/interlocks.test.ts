@@ -55,6 +55,45 @@ test.each([
   expect(exteriorSvc.remoteOperatorWarningMessage).toBe(texts.remoteUserWarning.genericWarning)
 })
 
+test('a locked slide tells the reason, as long as there is one', async () => {
+  const { exteriorCtrl, exteriorSvc, receive } = aCoach(
+    {
+      circuits: {
+        dcDim: {
+          circuits: {
+            1: { refName: 'sofaExtend', type: 'slide', lockOut: true },
+            2: { refName: 'frontLock', name: 'Front Lock', type: 'slideLock' },
+            3: { refName: 'frontLockStatus', type: 'status' },
+            4: { refName: 'frontLockIndicator', type: 'status', lock: true, target: 'sofaExtend' },
+          },
+        },
+      },
+      warningMessages: { slide: { message: 'off', condition: { ignitionSwitchStatus: false } } },
+    },
+    { files: { 'exteriorOperationMessages.json': { slide: { off: 'Ignition must be OFF' } } } },
+  )
+  await settle()
+  exteriorCtrl.processSlideLockout('sofaExtend')
+  const reasons = [
+    () => receive('1FFF4', [0, 255, 255, 255, 255, 0xfd]),
+    () => receive('1FEDA', [4, 0, 200]),
+    () => receive('1FFF4', [0, 255, 255, 255, 255, 0xfc]),
+    () => receive('1FEDA', [4, 0, 0]),
+    () => receive('1FEDA', [1, 0, 0, 253]),
+  ].map(change => {
+    change()
+    return exteriorCtrl.lockoutText
+  })
+  expect(reasons).toEqual([
+    'Ignition must be OFF',
+    'Ignition must be OFF',
+    'Locked by Front Lock',
+    'It can be used again.',
+    'Locked by the coach',
+  ])
+  expect(exteriorSvc.slideMessage).toBe('Ignition must be OFF')
+})
+
 test.each([
   ['of its maker', 'slideSafety', 'Close the door first.'],
   ['of all slides, where its maker has none', 'other', 'Locked by Ignition'],

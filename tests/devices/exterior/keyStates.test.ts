@@ -58,25 +58,33 @@ const slideLock = (fields: object) => ({
   frontLockStatus: { type: 'status' },
   frontLockIndicator: { type: 'status', lock: true, target: 'sofaExtend' },
 })
+/** The same, where the configuration has written a number. */
+const frontLockIndicator = { type: 'status', lock: 1, target: 'sofaExtend' }
 const fourButtons = (fields = {}) => ({ doorExt: fields, doorRet: {}, doorTiltFront: {}, doorTiltRear: {} })
 
 test.each<[type: string, buttons: Record<string, object>, keyof typeof changes, refName: string, KeyState]>([
   ['slide', { sofaExtend: { lockOut: true } }, 'at first', 'sofaExtend', 'free'],
   ['slide', { sofaExtend: { lockOut: true } }, 'with the ignition on', 'sofaExtend', 'locked'],
+  ['slide', { sofaExtend: { lockOut: 'true' } }, 'with the ignition on', 'sofaExtend', 'locked'],
+  ['slide', { sofaExtend: { lockOut: 1 } }, 'with the ignition on', 'sofaExtend', 'locked'],
   ['slide', { sofaExtend: { parkBrakeDependant: true } }, 'with the ignition on', 'sofaExtend', 'locked'],
   ['slide', { sofaExtend: {} }, 'with the ignition on', 'sofaExtend', 'free'],
   ['slide', { sofaExtend: {} }, 'with its output locked', 'sofaExtend', 'locked'],
   ['slide', { sofaExtend: {} }, 'at first', 'sofaRetract', 'empty'],
   ['slide', slideLock({ lockOut: true }), 'with its lock closed', 'sofaExtend', 'locked'],
   ['slide', slideLock({ lockOut: true }), 'with its lock closed', 'sofaRetract', 'locked'],
+  ['slide', { ...slideLock({}), frontLockIndicator }, 'with its lock closed', 'sofaExtend', 'empty'],
   ['slide', slideLock({}), 'with its lock closed', 'sofaExtend', 'empty'],
   ['slide', slideLock({}), 'with its lock closed', 'sofaRetract', 'free'],
   ['slide', { bedRetract: { dmBedRaisedStatus: true } }, 'with the bed down', 'bedRetract', 'raiseBed'],
   ['slide', { bedRetract: { dmBedRaisedStatus: false } }, 'with the bed up', 'bedRetract', 'free'],
+  ['slide', { bedRetract: { dmBedRaisedStatus: 0 } }, 'at first', 'bedRetract', 'raiseBed'],
   ['slide', { bedRetract: { bedLift: {} } }, 'at first', 'bedRetract', 'askForBed'],
 
   ['machine', { bunkExtend: { lockOut: true } }, 'with the ignition on', 'bunkExtend', 'locked'],
   ['machine', { bunkRetract: {} }, 'with the ignition on', 'bunkRetract', 'locked'],
+  ['machine', { doorStopRetract: {} }, 'with the ignition on', 'doorStopRetract', 'locked'],
+  ['machine', { bunkStopNow: {} }, 'with the ignition on', 'bunkStopNow', 'free'],
   ['machine', { bunkRetract: { dmBedRaisedStatus: true } }, 'at first', 'bunkRetract', 'raiseBed'],
   ['machine', { bunkRetract: { dmBedRaisedStatus: true } }, 'with the bed up', 'bunkRetract', 'free'],
   ['machine', { bunkRetract: { bedLift: true } }, 'at first', 'bunkRetract', 'askForBed'],
@@ -102,11 +110,36 @@ test.each<[type: string, buttons: Record<string, object>, keyof typeof changes, 
   ['lift', { cargoExt: {} }, 'with the ignition on', 'cargoExt', 'locked'],
   ['lift', { cargoUp: { lockOut: true } }, 'with the ignition on', 'cargoUp', 'locked'],
   ['lift', { cargoUp: {} }, 'with the ignition on', 'cargoUp', 'free'],
+  ['lift', { cargoUp: { lockOut: 'false' } }, 'with the ignition on', 'cargoUp', 'free'],
   ['lift', { cargoUp: { lockOut: true, lockStatus: 'gate' }, gate: { type: 'x' } }, 'at first', 'cargoUp', 'empty'],
+  ['lift', { bunkTvLift: {} }, 'at first', 'bunkTvLift', 'free'],
+
+  // The keys of the home screen
+  ['action', { bedLiftLower: {} }, 'at first', 'bedLiftLower', 'free'],
+  ['action', { bedLiftLower: { lockOut: true } }, 'with the ignition on', 'bedLiftLower', 'locked'],
+  // A kind of machinery that nobody has taught how its keys stand
+  ['hoist', { bikeExtend: {} }, 'at first', 'bikeExtend', 'locked'],
 ])('a %s of %j %s: %s is %s', (type, buttons, change, refName, expected) => {
   const coach = withButtons(type, buttons)
   changes[change](coach)
   expect(coach.exteriorCtrl.keyState(refName)).toBe(expected)
+})
+
+test('a circuit that also has a key on the home screen is locked there as on its own page', () => {
+  const porch = { type: 'light' }
+  const coach = withButtons('lift', {
+    cargoUp: { type: ['lift', 'homeUtilities'], lockOut: true },
+    cargoStop: {},
+    porch,
+  })
+  const { SocketSvc, exteriorCtrl } = coach
+  const locked = () => ['cargoUp', 'cargoStop', 'porch'].filter(refName => exteriorCtrl.isLockedMachinery(refName))
+  expect(locked()).toEqual([])
+  ignition(1)(coach)
+  expect(locked()).toEqual(['cargoUp'])
+  ignition(0)(coach)
+  Object.assign(SocketSvc, { activeSocket: () => 'remote' })
+  expect(locked()).toEqual(['cargoUp'])
 })
 
 test('the word of the owner that the bed is up counts for ten seconds', () => {

@@ -81,12 +81,14 @@ test.each<[what: string, version: 1 | 2, act: (zone: P8RGBV2, panel: Panel) => v
 })
 
 test('a speed that was just set stands for six seconds, and then counts as the module has it', () => {
-  const { lightControl, report, sent, zone } = withZone(2)
-  const releaseOn = (index: number) => {
-    zone.frequency = index
+  const { choices, lightControl, report, sent, zone } = withZone(2)
+  const releaseOn = (frequency: number) => {
+    choices.slide(zone, { frequency })
     lightControl.processFreqChange(zone)
     vi.advanceTimersByTime(50)
   }
+  zone.changeMode(1)
+  report(61, 20)
   releaseOn(2)
   vi.advanceTimersByTime(5000)
   releaseOn(3)

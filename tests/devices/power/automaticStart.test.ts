@@ -92,12 +92,14 @@ describe('the settings', () => {
 test('the notice of the days that are left replaces the one before', () => {
   const { messageCenterSvc, report } = withStart()
   const after = (hours: number) => {
-    report(3, hours, 0)
+    report(3, hours & 0xff, hours >> 8)
     return messageCenterSvc.shown.map(({ notification }) => notification.marquee)
   }
-  expect([121, 120, 25, 24, 0, 240].map(after)).toEqual([
+  const NO_DATA = 0xffff
+  expect([121, 120, 25, NO_DATA, 24, 0, 240].map(after)).toEqual([
     [],
     ['Auto-disable in 5 days'],
+    ['Auto-disable in 2 days'],
     ['Auto-disable in 2 days'],
     ['Auto-disable in 1 day'],
     ['Has been auto-disabled'],
@@ -149,6 +151,25 @@ describe('what it starts for', () => {
     powerSvc.E210_AGS_TRIGGER_STATUS([8, 0, 0, 0, 0, ...bytes])
     expect(shown).toMatchObject(flags)
   })
+})
+
+test('what is on stays on where a message says nothing of it', () => {
+  const options = { 7: { refName: 'start', type: 'e210power' }, 8: { refName: 'causes', type: 'triggers' } }
+  const { RootState, powerSvc, receive } = aCoach({
+    circuits: { E210: { circuits: options } },
+    power: { insufShoreStart: false },
+  })
+  const settings = [1, 46, 47, 51, 54]
+  const shown = () => {
+    const { ags, climateStart, insufShoreStart, quietTime, voltBasedStart } = powerSvc.power
+    return [ags, climateStart, voltBasedStart, insufShoreStart, quietTime, RootState.quietTimeEnabled]
+  }
+  for (const setting of settings) receive('15FCE', [setting, 0, 1])
+  receive('15FCE', [4, 0, 0])
+  expect(shown()).toEqual(Array(6).fill(true))
+  for (const setting of [...settings, 4]) receive('15FCE', [setting, 0])
+  for (const option of Object.keys(options)) receive('1E210', [Number(option)])
+  expect(shown()).toEqual(Array(6).fill(true))
 })
 
 describe('another automatic start', () => {
@@ -217,7 +238,10 @@ test('an engine tells what it does while it may start by itself, and else follow
   expect(text()).toBe('Starting')
 })
 
-test.each<[shoreSense: object | undefined, ags: boolean, quiet: boolean, altAGS: string | undefined, state: string]>([
+test.each<
+  [shoreSense: object | undefined, ags: boolean | undefined, quiet: boolean, altAGS: string | undefined, state: string]
+>([
+  [undefined, undefined, false, undefined, 'Unknown'],
   [undefined, false, true, undefined, 'Disabled'],
   [undefined, true, false, undefined, 'Enabled'],
   [undefined, true, true, undefined, 'Quiet Time'],

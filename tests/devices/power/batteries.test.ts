@@ -97,7 +97,10 @@ describe('who reads a message about a battery', () => {
     ['DC_SOURCE_STATUS_1', 3, {}, {}, ['batteries.house']],
     ['DC_SOURCE_STATUS_1', 4, {}, {}, []],
     ['DC_SOURCE_STATUS_1', 1, {}, cerbo, ['cerbo.bms', 'cerbo.bms2', 'batteries.house']],
-    ['DC_SOURCE_STATUS_1', 2, shunt, cerbo, ['goPowerShunt.house', 'batteries.chassis', 'chassisBridge']],
+    ['DC_SOURCE_STATUS_1', 2, shunt, {}, ['goPowerShunt.house', 'batteries.chassis', 'chassisBridge']],
+    ['DC_SOURCE_STATUS_1', 2, { ...shunt, numOfShunts: 2 }, {}, ['goPowerShunt.house']],
+    ['DC_SOURCE_STATUS_1', 2, {}, cerbo, ['cerbo.bms', 'cerbo.bms2']],
+    ['DC_SOURCE_STATUS_1', 2, {}, lithionics, ['lithionics.bms2']],
     ['DC_SOURCE_STATUS_1', 1, { batteryRegulator: 'WS500' }, {}, ['wakespeed.ws500', 'batteries.house']],
     ['DC_SOURCE_STATUS_1', 1, {}, lithionics, ['lithionics.bms2']],
     ['DC_SOURCE_STATUS_1', 1, {}, { lithionics: { devices: { bms2: {} } } }, ['batteries.house']],
@@ -146,9 +149,10 @@ describe('who reads a message about a battery', () => {
     [0x45, 'Fault'],
     [0xae, 'Fault'],
     [0x80, '----'],
-  ])('the flags of shunts share a message with solar chargers: from %i the shunt shows %s', (address, state) => {
-    const { powerSvc, receive } = aBattery(shunt)
-    receive('1FEC7', [1, 120, 4, 0, 0], address)
+    [undefined, 'Fault'],
+  ])('the flags of shunts share a message with solar chargers: from %s the shunt shows %s', (SA, state) => {
+    const { SocketSvc, powerSvc } = aBattery(shunt)
+    SocketSvc.processCAN([{ DGN: '1FEC7', ...(SA && { SA }), data: [1, 120, 4, 0, 0, 255, 255, 255] }])
     expect(powerSvc.goPowerShunt.house?.isDischarge).toBe(state)
   })
 

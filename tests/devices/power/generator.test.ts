@@ -105,6 +105,21 @@ test('a generator by Orvath tells more of its engine, another one nothing', () =
   expect(engine({})).toEqual(Array(5).fill(undefined))
 })
 
+test.each([
+  ['it stands', 0, 1, undefined],
+  ['it warms up while the shore feeds the coach', 3, 1, undefined],
+  ['it feeds the coach', 3, 0, '60.0'],
+])('a generator has the frequency of the lines only if %s', (_, status, source, hertz) => {
+  const { powerCtrl, receive } = aCoach({
+    circuits: { atsStat1: { circuits: { 9: { refName: 'line1' } } } },
+    power: { acPower: { transferSwitch: '40350' } },
+  })
+  receive('1FFDC', [status])
+  receive('1FFAA', [1, source])
+  receive('1FFAD', [9, 0x60, 0x09, 0xf0, 0x7d, 0x00, 0x1e])
+  expect(powerCtrl.generatorFrequency()).toBe(hertz)
+})
+
 test('a fault is taken back by the next start, not by a generator that runs on without giving power', () => {
   const { messageCenterSvc, receive } = withGenerator()
   const afterStatus = (status: number) => {
@@ -127,6 +142,17 @@ describe('a key of the generator', () => {
     const own = withGenerator({}, { press: start, pressRelease: stop, holdRelease: stop })
     for (const step of steps) own.powerSvc.checkGenCommand('genStart', step)
     expect(own.sent.map(frame => frame.slice(9, 11))).toEqual(['01', '00', '01', '00'])
+  })
+
+  test('passes every lock where it stops the generator, and keeps that from starting by itself', () => {
+    const { RootState, bleSocketSvc, powerSvc } = withGenerator()
+    RootState.blockCan = true
+    powerSvc.checkGenCommand('genStart', 'press')
+    powerSvc.checkGenCommand('genStop', 'press')
+    powerSvc.agsOff()
+    const stops = vi.mocked(bleSocketSvc.sendCAN).mock.calls.filter(([, isStop]) => isStop)
+    // The generator itself, then two settings of its automatic start.
+    expect(stops.map(([{ data }]) => data[0])).toEqual(['0x00', '0xff', '0xff'])
   })
 
   test('starts nothing over the remote link; a stop still goes out', () => {

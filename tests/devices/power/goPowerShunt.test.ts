@@ -50,20 +50,47 @@ describe('a shunt', () => {
     expect(shunt).toMatchObject({ _stateOfCharge: percent, _timeRemaining: time, _capacity: 400 })
   })
 
-  test('tells in which system it is, once it is known which of the two speaks', () => {
-    const { receive, shunt } = aShunt(2)
-    const settings = (SA: number, byte: number) => receive('0EFDF', [0x50, 0x47, 0x06, 0, 0, 0, 0, byte], SA)
-    const shown = () => [shunt?._systemVoltage, shunt?._batteryType, shunt?._systemVoltage2, shunt?._batteryType2]
-    settings(0xae, 0x2c)
-    settings(0x44, 0x13)
-    expect(shown()).toEqual(['N/A', 'Unknown', 'N/A', 'Unknown'])
-    settings(0xaf, 0x13)
-    settings(0xae, 0x2c)
-    expect(shown()).toEqual(['12V', 'LFP', '24V', 'Custom 1'])
-    settings(0x45, 0x32)
-    settings(0xaf, 0x41)
-    settings(0x45, 0x3f)
-    expect(shown()).toEqual(['36V', 'Unknown', '48V', 'Gel'])
+  const LITHIUM = [0x50, 0x47, 0x06, 0, 0, 0, 0, 0x13]
+  const CUSTOM = [0x50, 0x47, 0x06, 0, 0, 0, 0, 0x2c]
+  const types = ({ shunt }: ReturnType<typeof aShunt>) => [
+    [shunt?._systemVoltage, shunt?._batteryType],
+    [shunt?._systemVoltage2, shunt?._batteryType2],
+  ]
+
+  test.each([
+    [0x45, 0xaf],
+    [0xaf, 0xae],
+    [0xaf, 0x45],
+  ])('at %i and one at %i each have their type of battery, whoever speaks first', (first, second) => {
+    for (const order of [
+      [0, 1, 2, 3],
+      [3, 2, 1, 0],
+    ]) {
+      const coach = aShunt(2)
+      const said: [string, number[], number][] = [
+        ['0EFDF', LITHIUM, first],
+        ['0EFDF', CUSTOM, second],
+        ['1FFFD', [1], first],
+        ['1FFFD', [2], second],
+      ]
+      for (const place of order) coach.receive(...said[place])
+      coach.receive('0EFDF', CUSTOM, 0x44)
+      expect(types(coach)).toEqual([
+        ['12V', 'LFP'],
+        ['24V', 'Custom 1'],
+      ])
+    }
+  })
+
+  test.each([
+    [1, ['12V', 'LFP']],
+    [2, ['N/A', 'Unknown']],
+  ])('of %i whose address an old module does not tell has the type %j', (count, type) => {
+    const coach = aShunt(count)
+    for (const [DGN, data] of [['1FFFD', [1]] as const, ['0EFDF', LITHIUM] as const]) {
+      coach.SocketSvc.processCAN([{ DGN, data: [...data] }])
+    }
+    expect(types(coach)[0]).toEqual(type)
   })
 
   test.each([

@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { aCoach } from '../../coach'
 import { aPanel } from '../../panel'
+import { current } from './counts'
 
 describe('the gauge of a battery', () => {
   test.each([
@@ -39,11 +40,23 @@ test('the house battery shows its state of charge while somebody tells that, and
   receive('1FFFC', [1, 120, 0, 0, 170])
   expect(shown()).toEqual(['Lounge', 85, '%'])
   vi.advanceTimersByTime(20_000)
-  receive('1FFFC', [2, 120, 0, 0, 170])
-  vi.advanceTimersByTime(15_000)
+  receive('1FFFC', [2, 120, 0, 0, 160])
   expect(shown()).toEqual(['Lounge', 85, '%'])
   vi.advanceTimersByTime(15_000)
+  expect(shown()).toEqual(['Lounge', 80, '%'])
+  vi.advanceTimersByTime(15_000)
   expect(shown()).toEqual(['Lounge', '12.2', 'V'])
+})
+
+test.each([
+  [1, -12],
+  [2, -15],
+])('%i shunts of Go Power! give the house battery %i A', (numOfShunts, amperes) => {
+  const { powerCtrl, receive } = aCoach({ power: { dcPower: { batterySystem: 'goPowerShunt', numOfShunts } } })
+  expect(powerCtrl.houseCurrent()).toBe('----')
+  receive('1FFFD', [1, 120, 252, 0, ...current(12_600)])
+  receive('1FFFD', [2, 120, 252, 0, ...current(3_600)])
+  expect(powerCtrl.houseCurrent()).toBe(amperes)
 })
 
 test.each([

@@ -116,8 +116,11 @@ describe('a charger of Go Power!', () => {
     expect(ask()).toEqual(['Unknown', request('00'), request('00')])
     receive('1FEB2', [1, 2, 1, 0xf1])
     expect(ask()).toEqual(['Unknown', request('01'), request('02')])
+    sent.length = 0
+    expect([goPower.hasThermometer(2), sent.length]).toEqual([false, 2])
     receive('1FEB2', [1, 2, 1, 0x31])
-    expect(ask()).toEqual(['Lithium'])
+    receive('1FEB2', [2, 2, 1, 0x31])
+    expect([...ask(), goPower.hasThermometer(2)]).toEqual(['Lithium', true])
   })
 
   test('of 10 A is asked for its only battery', () => {
@@ -199,6 +202,7 @@ test('a charger of FSi counts whole amperes and watts, and each is asked for the
   const { powerSvc, receive, sent } = aCharger({ fsiChargers: ['', 'fsi', 'fsi'] })
   const fsi = powerSvc.fsiChargers[2] as fsiSolarController
   expect([fsi.getBatteryType(), sent]).toEqual(['N/A', []])
+  expect(fsi.getChargePercent()).toBe('')
   receive('1FDFF', [2, ...VOLTS_13_25, ...AMPERES_4_15])
   receive('1FE80', [2, 0, 0, ...VOLTS_13_25, ...AMPERES_4_15, 0xff])
   receive('1FEB2', [2, 2, 0, 0xf0, 0, 0, 0, 25])

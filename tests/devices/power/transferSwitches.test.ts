@@ -46,19 +46,21 @@ describe('the lines of AC power', () => {
   })
 
   test('are missed while the generator feeds the coach, but not without a link', () => {
-    const { bleSocketSvc, messageCenterSvc, receive } = aSwitch('40450')
+    const { SocketSvc, bleSocketSvc, messageCenterSvc, receive } = aSwitch('40450')
+    const ask = vi.spyOn(SocketSvc, 'requestCurrentStateByDgn')
     const faults = () => messageCenterSvc.shown.map(({ notification }) => notification.title)
     receive('1FFAA', [1, GENERATOR])
-    receive('1FFAD', [9, ...readings])
-    // Steady readings come once a minute.
-    vi.advanceTimersByTime(61_000)
-    expect(faults()).toEqual([])
     receive('1FFAD', [9, ...readings])
     Object.assign(bleSocketSvc, { isSynced: false })
     vi.advanceTimersByTime(100_000)
     expect(faults()).toEqual([])
     Object.assign(bleSocketSvc, { isSynced: true })
-    vi.advanceTimersByTime(70_000)
+    bleSocketSvc.listeners.raise('ready')
+    vi.advanceTimersByTime(40_000)
+    // The generator may have been stopped, of which nothing was heard yet.
+    expect(ask.mock.calls).toEqual([['0x1FFAA']])
+    expect(faults()).toEqual([])
+    vi.advanceTimersByTime(5000)
     expect(faults()).toEqual(['Generator Fault'])
     receive('1FFAD', [25, ...readings])
     expect(faults()).toEqual(['Generator Fault'])

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { CircuitEvent } from '../../../app/core/gestures'
 import { aCoach } from '../../coach'
 
 /** May move while the park brake is set or the ignition is off. */
@@ -14,9 +15,9 @@ function underWay(shades: Record<string, object>) {
   return {
     ...coach,
     sent,
-    moved(name: string, way: 'up' | 'down') {
+    moved(name: string, way: 'up' | 'down' | 'stop', touch: CircuitEvent = 'press') {
       sent.length = 0
-      shadeSvc.shadeCanMessages(name, way, 'dayCircuit', 'press')
+      shadeSvc.shadeCanMessages(name, way, 'dayCircuit', touch)
       return sent.map(frame => Number.parseInt(frame.split(' ')[1], 16))
     },
   }
@@ -74,6 +75,7 @@ test.each<[what: string, master: object]>([
     bed: { room: 'masterBedroom', dayCircuit: 0, nightCircuit: numbers(5), lockOutShadeDown: true },
   })
   expect(moved('front', 'down')).toEqual([3])
+  expect([4, 5]).not.toContain(moved('front', 'stop', 'pressRelease').at(-1))
   RootState.parkBrakeStatus = true
   expect(moved('front', 'down')).toEqual([3, 4, 5])
 })

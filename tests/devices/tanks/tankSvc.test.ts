@@ -68,7 +68,7 @@ test('a level is told for as long as the sensor is heard', () => {
   expect(seen()).toBe('80% 80%')
   vi.advanceTimersByTime(1000)
   expect([seen(), tankSvc.tanks.black.value]).toEqual(['-- 80%', 0])
-  receive('1FFB7', [2, 254, 100])
+  receive('1FFB7', [2, 254, 200])
   expect(seen()).toBe('-- --')
 })
 

@@ -109,7 +109,7 @@ test.each<[refName: string, option: object, value: number, read: (coach: Coach) 
   const { hvacSvc, radioSvc, tankSvc } = coach
   tankSvc.processTanks({ fresh: {}, grey: { present: true } })
   hvacSvc.Hvac.floorHeat = { zones: { front: {} as FloorHeatZone } }
-  radioSvc.radio = new FusionRadio(coach.choices)
+  radioSvc.radio = new FusionRadio(coach)
   coach.report(refName, value)
   expect(read(coach)).toEqual(expected)
 })

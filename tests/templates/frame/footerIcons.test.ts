@@ -76,6 +76,11 @@ test('the help topics are those of the screens that the coach has', () => {
     ...always,
   ])
 
+  const [controls] = shownTopics(coach).filter(({ label }) => label === 'Coach Controls')
+  coach.backendSvc.exteriorConfirmDisable = true
+  const [unconfirmed] = shownTopics(coach).filter(({ label }) => label === 'Coach Controls')
+  expect([controls.screen, unconfirmed.screen]).toEqual(['exteriorConfirm', 'exterior'])
+
   coach.SocketSvc.setActiveSocket('remote')
   coach.hvacSvc.Hvac.floorHeat = { hidden: true, zones: {} }
   coach.powerSvc.solarChargers.pop()

@@ -1,0 +1,132 @@
+import type { CanByte } from '../../common/can'
+import { isRecord } from '../../common/records'
+import { storedJson } from '../core/stored'
+import type { ListedCoach } from './coachList'
+import type { ConfigLoaderSvc } from './configLoaderSvc'
+import { identityVariables } from './identity'
+import { variableRequest } from './variableRequests'
+
+/** The controllers that may keep a coach's identity, and the bank in which they do. */
+const controllers = [0x81, 0x87, 0x88, 0x92, 0x96, 0x97, 0x98]
+const BANK = '1F'
+const NONE = 0xff
+const VERSION = 189
+
+/** How often the coach is told, at most, while one of its controllers says otherwise. */
+const ATTEMPTS = 3
+/** In ms: what the last answer takes, which the module may hold back for a second. */
+const ANSWER_TIME = 3000
+/** In ms: after this it is tried again over a link that takes nothing now. */
+const PAUSE = 1000
+
+/** Under this key stands what the coach has yet to be told. It outlasts the link and the app. */
+const KEY = 'untoldIdentity'
+
+interface Untold {
+  /** Another coach must never be told. */
+  coachId: string | null
+  /** Without one the coach is told that its owner has not said which one it is. */
+  coach?: ListedCoach
+}
+
+const isUntold = (value: unknown): value is Untold => isRecord(value) && 'coachId' in value
+
+/** Makes a coach say which one it is, and loads its configuration once it does. */
+export const toldIdentity = {
+  /** Without a coach, the present one is to say by itself again which one it is. */
+  tellCoach(this: ConfigLoaderSvc, coach?: ListedCoach): void {
+    const { Settings, platform } = this.services
+    platform.storage.set(KEY, JSON.stringify({ coachId: Settings.coachId, coach }))
+    this.goOnTelling()
+  },
+
+  /** Whether the coach has yet to hear something. */
+  isTelling(this: ConfigLoaderSvc): boolean {
+    return untoldBy(this) !== undefined
+  },
+
+  /** Tells it all from the beginning: nobody knows how much of it has arrived before the link was lost. */
+  async goOnTelling(this: ConfigLoaderSvc): Promise<void> {
+    this.waits.identityAnswers.stop()
+    const untold = untoldBy(this)
+    if (!untold) return
+    try {
+      await tell(this, untold.coach)
+      finish(this, untold.coach)
+    } catch {
+      // The reason is in the log of the link.
+      this.waits.identityAnswers.after(PAUSE, () => this.goOnTelling())
+    }
+  },
+
+  /**
+   * Asks the coach which one it is: since this phone has heard that, another one may have told it something else.
+   *
+   * What it answers counts at once. Gives false if it has forgotten, and has to say by itself which one it is. Fails when the
+   * link does not take all questions.
+   */
+  async askCoach(this: ConfigLoaderSvc): Promise<boolean> {
+    const { SocketSvc, platform } = this.services
+    if (this.ignoreSecondaryCoachID) return true
+    this.identityParts.clear()
+    const answers = await answersTo(this, requests())
+    const hasForgotten = answers.length > 0 && answers.every(([, value]) => value === NONE)
+    if (!this.hasCustomID || !hasForgotten) return true
+    platform.storage.remove('hasCustomID')
+    SocketSvc.requestCurrentState()
+    return false
+  },
+}
+
+function untoldBy({ services }: ConfigLoaderSvc): Untold | undefined {
+  const untold = storedJson(services.platform.storage, KEY, isUntold)
+  return untold?.coachId === services.Settings.coachId ? untold : undefined
+}
+
+/** Fails when the link does not take all of it. */
+async function tell(loader: ConfigLoaderSvc, coach: ListedCoach | undefined): Promise<void> {
+  const told = new Map(identityVariables.map((variable, i) => [variable, coach?.variables[i] ?? NONE]))
+  const { [VERSION]: version, ...others } = Object.fromEntries(told)
+  // A coach without a version is none, so nobody takes one that has heard only half for another one.
+  const steps = [{ [VERSION]: NONE }, others, { [VERSION]: version }]
+  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+    const answers = await answersTo(loader, [...steps.flatMap(step => writes(loader, step)), ...requests()])
+    if (answers.every(([variable, value]) => value === told.get(variable))) return
+  }
+  console.error('A controller of the coach still says that it is another one')
+}
+
+/** What every controller has said last of each variable, some time after the commands have left. */
+async function answersTo(loader: ConfigLoaderSvc, commands: CanByte[][]): Promise<[variable: number, value: number][]> {
+  const { identityAnswers, services, waits } = loader
+  identityAnswers.clear()
+  await services.SocketSvc.sendOneByOne(commands)
+  await new Promise<void>(done => waits.identityAnswers.after(ANSWER_TIME, done))
+  return [...identityAnswers.values()]
+}
+
+function finish(loader: ConfigLoaderSvc, coach: ListedCoach | undefined): void {
+  const { storage } = loader.services.platform
+  storage.remove(KEY)
+  loader.identityParts.clear()
+  if (coach) {
+    storage.set('hasCustomID', 'true')
+    loader.loadCoach(coach)
+  } else {
+    storage.remove('hasCustomID')
+    loader.setFloorPlan([0x49, 0x44])
+    loader.checkModuleConfigVersion()
+  }
+}
+
+function writes({ services }: ConfigLoaderSvc, values: Record<string, number>): CanByte[][] {
+  const { variableWriteCode } = services.build
+  return Object.entries(values).flatMap(([variable, value]) =>
+    controllers.map(controller => {
+      return ['0x19FED900', 0xff, controller, Number(variable), BANK, value, 0xff, 0xd1, variableWriteCode]
+    }),
+  )
+}
+
+const requests = () =>
+  identityVariables.flatMap(variable => controllers.map(controller => variableRequest(controller, variable, BANK)))

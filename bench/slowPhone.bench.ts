@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core'
+import { build, preview } from 'vite'
+import { startSimulator } from '../simulator'
+import { finger, inUse, launchChromium, pair } from '../tests/browser/chromium'
+import type { Measure } from './measure'
+
+/** An old phone is about so many times slower than the machine of a developer. */
+const SLOWED = 6
+const TIMES = 40
+
+/** How long a finger waits for its answer on an old phone. */
+export default async function* slowPhone(): AsyncGenerator<Measure> {
+  const outDir = '.cache/simulated'
+  await build({ logLevel: 'warn', mode: 'simulator', build: { outDir } })
+  const simulator = await startSimulator({ coach: 'everything' })
+  const { proxy } = simulator
+  const server = await preview({ logLevel: 'silent', preview: { port: 0, proxy }, build: { outDir } })
+  const browser = await launchChromium()
+  const page = await browser.newPage({ viewport: { width: 360, height: 640 }, hasTouch: true })
+  await page.goto(server.resolvedUrls?.local[0] ?? '')
+  const phone = await finger(page)
+  await pair({ ...phone, simulator })
+  await inUse(page)
+  await phone.swipe(page.locator('.banner .pullTab'), 0, -100)
+
+  const device = await page.context().newCDPSession(page)
+  await device.send('Emulation.setCPUThrottlingRate', { rate: SLOWED })
+  const open = async (screen: string) => {
+    await phone.tap(page.locator('#footerNav .pullTab'))
+    return answer(page, () => phone.tap(page.locator('.navIcons').getByText(screen, { exact: true })))
+  }
+  await open('Climate')
+  const [openings, switches]: number[][] = [[], []]
+  for (let count = 0; count < TIMES; count++) {
+    await open('Lights')
+    switches.push(await answer(page, () => phone.tap(page.locator('main button', { hasText: 'Ceiling' }).first())))
+    openings.push(await open('Climate'))
+  }
+  await browser.close()
+  await server.close()
+  await simulator.close()
+
+  const circumstances = `the processor slowed ${SLOWED} times, 95th percentile`
+  yield { name: `A page that opens again, ${circumstances}`, value: percentile95(openings), unit: 'ms', atMost: 100 }
+  yield { name: `The answer to a touch, ${circumstances}`, value: percentile95(switches), unit: 'ms', atMost: 100 }
+  if (process.env.CL) process.stdout.write([openings, switches].map(l => l.map(Math.round).sort((a, b) => a - b).join(' ')).join('\n') + '\n')
+}
+
+/** In ms: from the lifting of the finger until the page has shown what it does, pictures included. */
+async function answer(page: Page, tap: () => Promise<void>): Promise<number> {
+  const shown = page.evaluate(
+    () =>
+      new Promise<number>(done => {
+        const onTouchEnd = ({ timeStamp }: Event) => {
+          const look = () => {
+            const isWhole = [...document.images].every(({ complete }) => complete)
+            if (isWhole) done(performance.now() - timeStamp)
+            else requestAnimationFrame(look)
+          }
+          // The page is drawn in the next display frame, and has been shown by the one after.
+          requestAnimationFrame(() => requestAnimationFrame(look))
+        }
+        addEventListener('touchend', onTouchEnd, { capture: true, once: true })
+      }),
+  )
+  await tap()
+  return shown
+}
+
+/** What 95 of 100 took at most. */
+function percentile95(times: number[]): number {
+  return times.toSorted((one, other) => one - other)[Math.ceil(times.length * 0.95) - 1]
+}

@@ -1,0 +1,47 @@
+import { expect, test, vi } from 'vitest'
+import { HydronicHeater } from '../../simulator/coach/HydronicHeater'
+import { aSimulatedCoach } from '../simulator/aSimulatedCoach'
+
+/** A panel in use, whose pages are drawn while time passes. */
+async function aWatchedPanel(coach?: string) {
+  const simulated = aSimulatedCoach({ coach })
+  const { panel } = simulated
+  const live = async (seconds: number) => {
+    for (let second = 0; second < seconds; second++) {
+      panel.sideBarCtrl.covers()
+      await vi.advanceTimersByTimeAsync(1000)
+    }
+  }
+  const uses = () => [panel.SocketSvc.activeSocket(), panel.SocketSvc.isReady()]
+  await live(20)
+  expect(uses()).toEqual(['local', true])
+  return { ...simulated, live, uses }
+}
+
+test('a panel without internet finds its module again, however long that was away', async () => {
+  const { module, relay, live, uses } = await aWatchedPanel()
+  relay.setReach(false)
+  module.setReach(false)
+  await live(90)
+  expect(uses()).toEqual(['remote', false])
+  module.setReach(true)
+  await live(90)
+  expect(uses()).toEqual(['local', true])
+})
+
+test('a panel far from its coach comes back when the relay server does, and ends the test of the heater', async () => {
+  const { coach, module, panel, relay, live, uses } = await aWatchedPanel('hydronicHeater')
+  module.setReach(false)
+  await live(90)
+  expect(uses()).toEqual(['remote', true])
+  panel.navSvc.changeScreen('aquahotDiagnostics')
+  panel.aquaHotSvc.setCurrentAqhPage('test')
+  await live(5)
+  const heater = coach.find(HydronicHeater)
+  expect(heater.isInTest).toBe(true)
+  relay.setReach(false)
+  await live(180)
+  relay.setReach(true)
+  await live(20)
+  expect([uses(), heater.isInTest]).toEqual([['remote', true], false])
+})

@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest'
+import { BleConstants } from '../../classes/BLE/BleConstants'
+import type { Frame } from '../../simulator/bus'
+import { covers, readFilter } from '../../simulator/module/filter'
+import { aSimulatedCoach } from './aSimulatedCoach'
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
+
+test.each([{ coach: 'everything' }, { coach: 'usual', plain: true }])(
+  'no device of the coach %o falls silent with the filter that a panel makes',
+  async options => {
+    const told: string[] = []
+    const { coach, module, panel } = aSimulatedCoach({ ...options, tell: line => told.push(line) })
+    const said = new Map<string, Frame>()
+    coach.bus.join({ hear: frame => void said.set(`${frame.dgn} ${frame.data[0]}`, frame) })
+    const heard = () => {
+      const rules = readFilter(module.files.stored.get(BleConstants.BULK_FILE_ID_FILTER)?.bytes ?? new Uint8Array())
+      return [...said.keys()].filter(message => rules.some(rule => covers(rule, said.get(message) as Frame)))
+    }
+    await pass(60)
+    const before = heard()
+    panel.configLoaderSvc.downloadRemoteConfig()
+    await pass(20)
+    expect(heard()).toEqual(expect.arrayContaining(before))
+    expect(before.length).toBeGreaterThan(70)
+
+    // What nobody has thought of shows at the console, once.
+    for (let i = 0; i < 2; i++) coach.send('1FE70', [1, i])
+    expect(told.filter(line => line.includes('no rule'))).toEqual([
+      'no rule of the filter names 1FE70 01 00 FF FF FF FF FF FF, which no phone will hear',
+    ])
+  },
+)

@@ -1,0 +1,78 @@
+import { expect, test, vi } from 'vitest'
+import { aSimulatedCoach, eventually } from './aSimulatedCoach'
+
+/*
+ * Away from the coach a panel hears the least: the module forwards some messages only once a minute, and others not until
+ * their first byte changes.
+ */
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+async function aPanelFarFrom(coach: string) {
+  const simulated = aSimulatedCoach({ coach })
+  const { SocketSvc } = simulated.panel
+  await eventually(() => expect(SocketSvc.configDataReady).toBe(true))
+  SocketSvc.switchConnection()
+  simulated.module.setReach(false)
+  await eventually(() => expect([SocketSvc.activeSocket(), SocketSvc.isReady()]).toEqual(['remote', true]))
+  await pass(10)
+  return simulated
+}
+
+test.each(['calmetra', 'lithionics', 'renogy'])('%s: a battery keeps to its state of charge', async name => {
+  const { panel } = await aPanelFarFrom(name)
+  const units = new Set()
+  for (let seconds = 0; seconds < 150; seconds++) {
+    units.add(panel.powerCtrl.houseGauge()?.unit)
+    await pass(1)
+  }
+  expect([...units]).toEqual(['%'])
+})
+
+test('a generator that was stopped is no fault, and shore power that was unplugged does not come back', async () => {
+  const { coach, panel } = await aPanelFarFrom('usual')
+  const { messageCenterSvc, powerSvc, webSocketSvc } = panel
+  const told = vi.spyOn(messageCenterSvc, 'raiseError')
+  coach.shore(false)
+  coach.generator.run(true)
+  await pass(110)
+  coach.generator.run(false)
+  await pass(90)
+  expect(told).not.toHaveBeenCalledWith('transferSwitch', 'generatorFault')
+  webSocketSvc.resetSocketRemote()
+  await pass(30)
+  expect([webSocketSvc.isReady, powerSvc.power.acPower?.active]).toEqual([true, ''])
+})
+
+test('what the owner switches shows at once, and so does what the chassis tells', async () => {
+  const { coach, panel } = await aPanelFarFrom('chassisBridge')
+  const { RootState, SocketSvc, hvacSvc, powerSvc } = panel
+  await pass(60)
+  const { statuses } = hvacSvc.climateZones.front
+  const shown = () => [statuses.coolStatus, RootState.parkBrakeStatus, powerSvc.chassisBridge?._engineRunStatus]
+  const states: unknown[] = []
+  for (const isOn of [true, false]) {
+    SocketSvc.sendCAN(['0x19FEF900', 0, isOn ? 0xf1 : 0xf0, 255, 255, 255, 255, 255, 255])
+    coach.ignition(isOn)
+    coach.parkBrake(!isOn)
+    await pass(2)
+    states.push(shown())
+  }
+  expect(states).toEqual([
+    [true, false, 'Active'],
+    [false, true, 'Inactive'],
+  ])
+})
+
+test('a charger that was switched off can be switched on again', async () => {
+  const { module, panel } = await aPanelFarFrom('usual')
+  const { inverter } = panel.powerSvc
+  await pass(60)
+  inverter.charger(1)
+  await pass(5)
+  expect(inverter.chargerStatus[0]).toBe('Disabled')
+  inverter.charger(1)
+  await pass(5)
+  expect(inverter.chargerStatus[0]).not.toBe('Disabled')
+  expect(new Set(module.commands.filter(command => command.startsWith('1FFC5'))).size).toBe(2)
+})

@@ -1,0 +1,110 @@
+import { expect, test, vi } from 'vitest'
+import { prepCanIn } from '../../classes/Filter/prepCanIn'
+import type { SimulatorOptions } from '../../simulator'
+import { Identity } from '../../simulator/coach/Identity'
+import { aSimulatedCoach, eventually } from './aSimulatedCoach'
+
+const CONFIG = 0x01
+const FILTER = 0x86
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
+
+/** Two phones that know the coach. The file store has the document of another one, a Brisal. */
+async function twoPhones(options?: SimulatorOptions) {
+  const simulated = aSimulatedCoach(options)
+  const { cloud, coach, module, panel } = simulated
+  cloud.documents.set('talvane/brisal/v1/config.json', { ...coach.configuration, version: 'Brisal-010227' })
+  const { panel: other, platform: otherPlatform } = simulated.anotherPhone()
+  await pass(30)
+  expect([panel, other].map(({ SocketSvc }) => SocketSvc.isReady())).toEqual([true, true])
+  return {
+    ...simulated,
+    other,
+    otherPlatform,
+    sayBrisal() {
+      const wizard = panel.manualFloorplanSelectionCtrl
+      wizard.manufacturerCode = '385561'
+      wizard.validateManufacturer()
+      for (const name of ['Brisal', '1', '24FD']) wizard.choose(name)
+      wizard.finalizeData('setCV')
+    },
+    /** What coach and module say, and for which coach each phone takes this one. */
+    known: () => [
+      [...coach.find(Identity).values.values()].join(' '),
+      module.files.stored.get(CONFIG)?.version,
+      ...[panel, other].map(({ RootState }) => RootState.selectedFloorPlan),
+    ],
+  }
+}
+
+const brisal = ['1 0 1 1 0', 'Brisal-010227', '24FD', '24FD']
+const corvelle = ['255 255 255 255 255', 'V1-010127', 'J', 'J']
+
+test.each([3, 30, 60, 75])('a coach hears all of who it is, though the link is lost with request %i', async requests => {
+  const { module, other, sayBrisal, known } = await twoPhones()
+  other.configLoaderSvc.requestSecondaryCoachId()
+  vi.mocked(console.log).mockClear()
+  sayBrisal()
+  module.dropLink(requests)
+  await pass(60)
+  expect(known()).toEqual(brisal)
+  // Neither phone ever takes it for a third one.
+  const changes = vi.mocked(console.log).mock.calls.filter(([line]) => String(line).startsWith('Changing floorplan'))
+  expect(changes).toEqual([['Changing floorplan to 24FD'], ['Changing floorplan to 24FD']])
+})
+
+test('a phone that was away learns that the coach is another one, and back, before it gives the module its document', async () => {
+  const { module, panel, otherPlatform, sayBrisal, known } = await twoPhones()
+  const steps = [sayBrisal, () => panel.manualFloorplanSelectionCtrl.revertToOriginalFloorplanID()]
+  for (const [i, step] of steps.entries()) {
+    otherPlatform.raise('pause')
+    await pass(70)
+    step()
+    await pass(60)
+    const document = module.files.stored.get(CONFIG)
+    otherPlatform.raise('resume')
+    await pass(60)
+    expect(known()).toEqual([brisal, corvelle][i])
+    expect(module.files.stored.get(CONFIG)).toBe(document)
+  }
+})
+
+test('a new filter under the old version reaches all phones, though the link is lost before it is written', async () => {
+  let cut = true
+  const coach = await twoPhones({
+    tell(line) {
+      if (!cut || !line.startsWith('file 01 is written')) return
+      cut = false
+      coach.module.dropLink()
+    },
+  })
+  const { module, panel, other } = coach
+  // As after an update of the app.
+  const chassis = panel.bleSocketSvc.defaultFilter?.MessageTypes.find(({ type }) => type === 'chassis')
+  Object.assign(chassis ?? {}, { byteMask: '0xFF' })
+  panel.configLoaderSvc.downloadRemoteConfig()
+  await pass(60)
+  const { masks } = prepCanIn.createFromBinary(module.files.stored.get(FILTER)?.bytes ?? new Uint8Array())
+  expect([cut, masks['1FFF4']]).toEqual([false, 0xff])
+  for (const { RootState, bleSocketSvc } of [panel, other]) {
+    expect(bleSocketSvc.canPrep?.masks).toEqual(masks)
+    expect(RootState.ignitionSwitchStatus).toBe(false)
+  }
+  coach.coach.ignition(true)
+  await pass(2)
+  expect([panel, other].map(({ RootState }) => RootState.ignitionSwitchStatus)).toEqual([true, true])
+})
+
+test('a phone away from the coach reads by a new filter too', async () => {
+  const { coach, panel, other } = await twoPhones()
+  other.SocketSvc.switchConnection()
+  await eventually(() => expect(other.SocketSvc.isReady()).toBe(true))
+  const chassis = panel.bleSocketSvc.defaultFilter?.MessageTypes.find(({ type }) => type === 'chassis')
+  Object.assign(chassis ?? {}, { byteMask: '0xFF' })
+  panel.configLoaderSvc.downloadRemoteConfig()
+  await pass(15)
+  coach.ignition(true)
+  await pass(10)
+  expect(other.SocketSvc.activeSocket()).toBe('remote')
+  expect(other.RootState.ignitionSwitchStatus).toBe(true)
+})
