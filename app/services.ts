@@ -49,6 +49,7 @@ import { WebSocketSvc } from './link/webSocketSvc'
 import { RootState } from './rootState'
 import { DgnSvc } from './rvc/dgnSvc'
 import { EvalSvc } from './rvc/evalSvc'
+import { Sliders } from './rvc/Sliders'
 import { SocketSvc } from './rvc/SocketSvc'
 import { SocketCanSvc } from './rvc/socketCanSvc'
 import { BackendCtrl } from './screens/backendCtrl'
@@ -110,6 +111,7 @@ const classes = {
   socketDataSvc: SocketDataSvc,
   radioSvc: RadioSvc,
   radioCtrl: RadioCtrl,
+  sliders: Sliders,
   reroSvc: ReroSvc,
   hvacSvc: HvacSvc,
   hvacPaneCtrl: HvacPaneCtrl,

@@ -43,7 +43,17 @@ export default async function* slowPhone(): AsyncGenerator<Measure> {
   const circumstances = `the processor slowed ${SLOWED} times, 95th percentile`
   yield { name: `A page that opens again, ${circumstances}`, value: percentile95(openings), unit: 'ms', atMost: 100 }
   yield { name: `The answer to a touch, ${circumstances}`, value: percentile95(switches), unit: 'ms', atMost: 100 }
-  if (process.env.CL) process.stdout.write([openings, switches].map(l => l.map(Math.round).sort((a, b) => a - b).join(' ')).join('\n') + '\n')
+  if (process.env.CL)
+    process.stdout.write(
+      [openings, switches]
+        .map(l =>
+          l
+            .map(Math.round)
+            .sort((a, b) => a - b)
+            .join(' '),
+        )
+        .join('\n') + '\n',
+    )
 }
 
 /** In ms: from the lifting of the finger until the page has shown what it does, pictures included. */

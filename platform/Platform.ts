@@ -149,6 +149,8 @@ export interface Page {
   ignoreClicks(): void
   /** Puts rules after all other styles; those that were there before move to the end. */
   restyle(rules: StyleRule[]): void
+  /** Takes all of them back. */
+  endStyles(): void
   /** The one handler of uncaught errors, in place of the one before. */
   handleUncaughtErrors(handler: UncaughtErrorHandler): void
 }

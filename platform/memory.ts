@@ -144,6 +144,7 @@ export class MemoryPlatform implements Platform {
     fullScreen: async () => {},
     ignoreClicks: () => {},
     restyle: (rules: StyleRule[]) => void this.styles.push(rules),
+    endStyles: () => void this.styles.splice(0),
     handleUncaughtErrors: (handler: UncaughtErrorHandler) => {
       this.uncaught = handler
     },

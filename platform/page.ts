@@ -2,7 +2,7 @@ import { Capacitor, SystemBars, SystemBarsStyle, SystemBarType } from '@capacito
 import { Keyboard } from '@capacitor/keyboard'
 import { TextZoom } from '@capacitor/text-zoom'
 import type { Page } from './Platform'
-import { restyle } from './restyle'
+import { endStyles, restyle } from './restyle'
 
 export const page: Page = {
   get width() {
@@ -38,6 +38,7 @@ export const page: Page = {
     }
   },
   restyle,
+  endStyles,
   handleUncaughtErrors(handler) {
     window.onerror = (event, url = '', line = 0, column = 0, error) =>
       handler(typeof event === 'string' ? event : event.type, url, line, column, error)

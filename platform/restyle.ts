@@ -15,6 +15,10 @@ export function restyle(rules: StyleRule[]): void {
   document.adoptedStyleSheets = [...document.adoptedStyleSheets.filter(other => other !== sheet), sheet]
 }
 
+export function endStyles(): void {
+  document.adoptedStyleSheets = []
+}
+
 /** Sets selector and values one by one, so that a text from a configuration cannot add rules of its own. */
 function styleSheet(rules: StyleRule[]): CSSStyleSheet {
   const sheet = new CSSStyleSheet()

@@ -68,6 +68,8 @@ export async function startSimulator({ port = 0, latency = 0, ...options }: Simu
   const sockets = new Server(server, {
     allowEIO3: true,
     serveClient: false,
+    // A story may move the time of its page by minutes.
+    pingTimeout: 600_000,
     // Bluetooth alone does without polling. What else has a socket is on the internet, as the relay server is.
     allowRequest: ({ url }, answer) => answer(null, relay.isUp || !url?.includes('transport=polling')),
   })

@@ -16,7 +16,16 @@ import { sources } from './sources'
 import { toldIdentity } from './toldIdentity'
 import { variableRequests } from './variableRequests'
 
-const operations = [application, avData, findings, identity, moduleExchange, sources, toldIdentity, variableRequests] as const
+const operations = [
+  application,
+  avData,
+  findings,
+  identity,
+  moduleExchange,
+  sources,
+  toldIdentity,
+  variableRequests,
+] as const
 export interface ConfigLoaderSvc extends Joined<typeof operations> {}
 
 /**

@@ -182,7 +182,9 @@ function groupButton<Kind extends Circuit>(
     if (name) standFor(circuit, without(name, ...words))
     machines[common] = circuit as Kind
   }
-  Object.assign(machines[common], Object.fromEntries(held.map(word => [buttons[word], refName])))
+  // "doorStopRetract" retracts a machine that is called "doorStop". Taken for its stop, nothing would ever lock it.
+  const meant = held.filter(word => word !== 'Stop' || held.length === 1 || refName.endsWith(word))
+  Object.assign(machines[common], Object.fromEntries(meant.map(word => [buttons[word], refName])))
   return machines[common]
 }
 

@@ -52,7 +52,8 @@ export const toldIdentity = {
     if (!untold) return
     try {
       await tell(this, untold.coach)
-      finish(this, untold.coach)
+      // Meanwhile the phone may have left the coach.
+      if (this.isTelling()) finish(this, untold.coach)
     } catch {
       // The reason is in the log of the link.
       this.waits.identityAnswers.after(PAUSE, () => this.goOnTelling())

@@ -55,6 +55,12 @@ export class ColorSvc extends Service {
     }
   }
 
+  /** What the next document brings, or else the owner's choice, is shown right after. */
+  override forgetCoach(): void {
+    this.styles = {}
+    this.services.platform.page.endStyles()
+  }
+
   override forgetOwner(): void {
     this.processCSS(this.defaultStyle)
     this.#mark(null)

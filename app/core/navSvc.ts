@@ -50,6 +50,9 @@ const leaveActions: Record<string, (services: Services) => void> = {
   exterior: ({ exteriorSvc }) => exteriorSvc.clearAcknowledgements(),
   lifts: ({ exteriorSvc }) => exteriorSvc.clearAcknowledgements(),
   technician: ({ backendCtrl }) => backendCtrl.closeBackend(),
+  manualFloorplanSelectionWarning({ manualFloorplanSelectionCtrl }) {
+    manualFloorplanSelectionCtrl.warning = 'enter'
+  },
 }
 
 /** What happens when a screen comes on view. */

@@ -45,6 +45,7 @@ export const relayPairing = {
 function say(link: WebSocketSvc, request: WebSocketSvc['unsaid']): void {
   const { Settings } = link.services
   Settings.blockedCoach ??= Settings.coachId
+  if (!Settings.blockedCoach) return
   link.unsaid = request
   link.openConnection()
 }

@@ -28,6 +28,7 @@ export const pairedPhones = {
   /** Opens the page for the nickname of a phone. */
   editPairedDevice(this: SettingsCtrl, phone: PairedPhone): void {
     this.deviceToEdit = phone
+    this.isNicknameRefused = false
     this.editMessage = phone.customName
       ? 'Erase the name or leave it blank and press "OK" to reset to default.  You may also rename to another nickname of 1-9 characters.'
       : 'You may also choose a nickname of 1-9 characters.  This will only show on your device.'
@@ -39,12 +40,12 @@ export const pairedPhones = {
     const { deviceToEdit: phone, services } = this
     const { storage } = services.platform
     if (!phone || !canHaveNickname(phone.guid)) return
-    if (nickname.length > LONGEST_NICKNAME) {
-      this.editMessage = 'That name is too long.  (Max of 9 characters)'
-      return
-    }
-    if (!nickname && !phone.customName) {
-      this.editMessage = 'That name is too short.  (Min of 1 character)'
+    const isTooLong = nickname.length > LONGEST_NICKNAME
+    this.isNicknameRefused = isTooLong || !(nickname || phone.customName)
+    if (this.isNicknameRefused) {
+      this.editMessage = isTooLong
+        ? 'That name is too long.  (Max of 9 characters)'
+        : 'That name is too short.  (Min of 1 character)'
       return
     }
     phone.customName = nickname || undefined

@@ -73,6 +73,8 @@ export class SettingsCtrl extends Service {
   /** The phone that is to get a nickname. */
   deviceToEdit: PairedPhone | undefined
   editMessage = ''
+  /** That message says why a nickname was not taken. */
+  isNicknameRefused = false
 
   /** Confirms a choice of the landing page for a moment. */
   savedText = ''

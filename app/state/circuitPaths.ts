@@ -67,10 +67,13 @@ function search(place: unknown, step: string, setup: boolean): unknown {
 /** More than two repetitions, a repeated group or many alternatives: the search for such a pattern could take for ever. */
 const endless = /([*+?{][^*+?{]*){3}|\)[*+?{]|(\|[^|]*){9}/
 
+/** With two repetitions it takes long in a longer text than any name is. */
+const LONGEST = 200
+
 /** Whether a text fits the sought one as a pattern; what is no pattern is sought as it stands. */
 function matches(text: unknown, sought: string): boolean {
   if (typeof text !== 'string') return false
-  if (endless.test(sought)) return text.includes(sought)
+  if (text.length > LONGEST || endless.test(sought)) return text.includes(sought)
   try {
     return new RegExp(sought).test(text)
   } catch {

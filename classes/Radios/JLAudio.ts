@@ -1,6 +1,6 @@
 import { u16 } from '../../common/bytes'
 import type { Choices } from '../../common/Choices'
-import type { CanCommandText, CanData } from '../../common/can'
+import type { CanCommandText, CanData, Purpose } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 
 /** A source as the configuration offers it. */
@@ -101,7 +101,7 @@ export class JLAudio {
 
   constructor(
     { sources = {}, volumeZones = {} }: AudioSystem,
-    readonly canHandler: (commands: CanCommandText[]) => void,
+    readonly canHandler: (commands: CanCommandText[], purpose?: Purpose) => void,
     readonly choices: Choices,
   ) {
     this.sources = sources
@@ -180,7 +180,7 @@ export class JLAudio {
     if (this.isTuner && action === 'play') return
     const status = playStatus[this.isTuner ? action.replace('Hold', '') : this.#trackAction(action)]
     if (status === undefined) return
-    this.canHandler(command(PLAYER, 0, PLAY_STATUS, status))
+    this.canHandler(command(PLAYER, 0, PLAY_STATUS, status), action === 'play' ? 'end' : 'begin')
     if (action !== 'togglePlayback') return
     this.choices.choose(this as JLAudio, { playButtonToggle: status === playStatus.play ? PLAYS : PAUSES })
   }

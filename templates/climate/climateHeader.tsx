@@ -24,7 +24,7 @@ export function ClimateHeader({ icon, title, current, children }: Header) {
       <BoxHead icon={icon} title={title}>
         {children}
       </BoxHead>
-      <Zones zones={zonesOf(services)} current={current ?? hvacSvc.currentHvacZone} choose={open} />
+      <Zones zones={zonesOf(services)} current={current ?? hvacSvc.currentHvacZone} choose={open} idle="hvacZoneBttn" />
     </>
   )
 }

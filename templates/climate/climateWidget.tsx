@@ -61,7 +61,7 @@ function Thermostats({ groups, current }: OfGroups) {
           .map(room => (
             <button
               key={room}
-              class={room === current ? 'bttn zoneSelected' : 'bttn'}
+              class={room === current ? 'bttn zoneSelected' : 'bttn hvacZoneBttn'}
               aria-current={room === current}
               {...touch(() => choose(room))}
             >

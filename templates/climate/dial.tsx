@@ -16,7 +16,7 @@ export function Dial({ room, isBig }: OfRoom) {
   const { coolable, heatable, statuses } = hvacSvc.climateZones[room]
   const { hvacSettings } = hvacSvc
   return (
-    <div class="dial">
+    <div class="dial temperatureBkg">
       {!hvacSettings && <SetPoint room={room} value={statuses.tempSetPoint} isBig={isBig} />}
       {hvacSettings && hvacSettings.setPoints === 'two' && (
         <>
@@ -64,7 +64,7 @@ function ZoneStatus({ room }: OfRoom) {
   const showsTemperature = components.temperature && !hideCurrTemp && !hideTemps && temp !== '--'
   const missesSource = hvacPaneCtrl.noAquaHotSource(zone) && !hvacSvc.Hvac.aquahotBurner?.dalwynFurnaceName
   return (
-    <p class="statusArea">
+    <p class="statusArea hvacActivityRight">
       {showsTemperature && <span>Inside {temp}°</span>}
       {hvacPaneCtrl.tempSensorErrorPresent(zone) && <span class="warning">Temp Sensor Error!</span>}
       <Running room={room} />

@@ -41,7 +41,7 @@ function Floor({ name, floor }: OfFloor) {
   const { components, display, schedule } = floor
   const hasSchedule = schedule?.available === true
   return (
-    <div class="dial">
+    <div class="dial temperatureBkg">
       <Stepper
         name={`${display ?? name} floor`}
         less={() => floorHeatCtr.step(floor, 'down')}
@@ -111,7 +111,7 @@ function FloorStatus({ name, floor }: OfFloor) {
   const missesSource = state && aquaHotSourceNeeded && !electric?.state && !diesel?.state
   const periods = schedule?.mode === 'schedule' ? Object.entries(schedule.timeOfDay) : []
   return (
-    <p class="statusArea">
+    <p class="statusArea hvacActivityRight">
       {hasThermostat && ambient !== undefined && <span>Floor {ambient}°</span>}
       {hasThermostat === false && <span class="warning">Temp Sensor Error!</span>}
       {floorHeatCtr.showFloorHeatIcon(name) && (

@@ -36,6 +36,7 @@ function LidKey({ fan, way, name }: OfFan & { way: LidWay; name: string | undefi
       refName={`${fan.refName}${way}`}
       icon={`img/vardane/lid${way}.svg`}
       label={plain(`${fan.name} ${name}`)}
+      idle="fanUpDn"
       holdInterval={500}
       drive={event => (isRainedOn ? ventFanSvc.openInRain(fan, event) : ventFanSvc.driveLid(fan, way, event))}
     >

@@ -39,7 +39,7 @@ export function Utilities() {
 }
 
 function Switch({ utility }: { utility: Utility }) {
-  const { HomeCtrl, RootState } = useServices()
+  const { HomeCtrl, RootState, tankSvc } = useServices()
   const { name, image, secondaryIndicator } = utility
   const [{ refName, indicator }] = utility.directions
   const circuit = RootState.circuits[refName]
@@ -50,6 +50,7 @@ function Switch({ utility }: { utility: Utility }) {
       refName={refName}
       icon={icon}
       active={isFaulty ? 'flashit' : undefined}
+      isLocked={() => circuit !== undefined && tankSvc.isDumpLocked(circuit)}
       drive={event => HomeCtrl.addWarning(refName, event)}
     >
       {!icon && indicator && <Dot color={secondaryIndicator?.color} />}

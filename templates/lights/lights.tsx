@@ -15,7 +15,7 @@ export function Lights() {
   const rooms = hide(lightSvc.getLightButtons())
   return (
     <div class="contentArea">
-      <section class="contentBox">
+      <section class="contentBox interior">
         <Header />
         {lightControl.getRooms() && (
           <Zones

@@ -26,7 +26,7 @@ export function P8Rgbv2() {
 }
 
 function Colors({ zone }: OfZone) {
-  const { lightControl } = useServices()
+  const { lightControl, sliders: allSliders } = useServices()
   const { red, green, blue, sliders } = zone
   const color = css([red, green, blue])
   const isOn = lightControl.checkZoneActive(zone)
@@ -40,7 +40,6 @@ function Colors({ zone }: OfZone) {
       zone.changeMode(0)
     },
   })
-  const dim = () => lightControl.adjustDimmingViaSlider(zone)
   return (
     <>
       <button
@@ -58,12 +57,12 @@ function Colors({ zone }: OfZone) {
         name="Brightness"
         max={19}
         value={zone.dimmingValue}
+        spoken={`${100 - 5 * zone.dimmingValue} %`}
         track={['white', 'black']}
         slide={value => {
           zone.dimmingValue = value
-          dim()
+          allSliders.slide(zone, () => lightControl.adjustDimmingViaSlider(zone))
         }}
-        end={dim}
       />
     </>
   )

@@ -27,7 +27,7 @@ export function InterlockNotice({ kind, children }: { kind: MachineryKind; child
     <Notice>
       {children}
       {lines.map(([text, isShown], i) => (
-        <p key={i} class={isShown ? undefined : 'unseen'}>
+        <p key={i} class={isShown ? 'exteriorWarnings' : 'unseen'}>
           {markup(text)}
         </p>
       ))}

@@ -37,7 +37,7 @@ export function LevelingKey({
   const path = pictureOf(button.icon) ?? icon
   return (
     <button
-      class={`bttn ${isOn ? active : ''}`}
+      class={`bttn ${isOn ? active : 'exteriorBttn'}`}
       aria-label={plain(`${button.displayName ?? ''} ${of}`).trim()}
       aria-pressed={isOn}
       {...touches}

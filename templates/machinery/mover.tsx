@@ -26,7 +26,8 @@ export function Mover({ kind, refName, of, label, icon, touches, isOn, isUnseen 
   const { RootState, backendSvc, exteriorCtrl } = useServices()
   const state = exteriorCtrl.keyState(refName)
   const key = exteriorCtrl.machineryKey(kind, refName)
-  const face = { of, isOn: isOn ?? RootState.circuits[refName]?.state === true, isUnseen }
+  const idle = kind === 'lift' ? 'tvLift' : undefined
+  const face = { of, isOn: isOn ?? RootState.circuits[refName]?.state === true, idle, isUnseen }
   switch (state) {
     case 'empty':
       return <span />
@@ -79,6 +80,8 @@ interface FaceOfKey extends Partial<Touches> {
   label: string
   icon?: FaceIcon
   isOn?: boolean
+  /** The class of its colours while it is off. */
+  idle?: string
   /** It moves nothing now. */
   rests?: boolean
   isUnderWay?: boolean
@@ -86,17 +89,27 @@ interface FaceOfKey extends Partial<Touches> {
 }
 
 /** A key for a heavy thing: its icon over its text. */
-export function Face({ of, label, icon, isOn = false, rests = false, isUnderWay, isUnseen, ...touches }: FaceOfKey) {
+export function Face({
+  of,
+  label,
+  icon,
+  isOn = false,
+  idle = 'exteriorBttn',
+  rests = false,
+  isUnderWay,
+  isUnseen,
+  ...touches
+}: FaceOfKey) {
   return (
     <button
-      class={`bttn ${isOn ? 'activeBttn' : ''} ${isUnderWay ? 'underWay' : ''} ${isUnseen ? 'unseen' : ''}`}
+      class={`bttn ${isOn ? 'activeBttn' : idle} ${isUnderWay ? 'underWay' : ''} ${isUnseen ? 'unseen' : ''}`}
       aria-label={plain(`${label} ${of ?? ''}`).trim()}
       aria-pressed={isOn}
       aria-disabled={rests}
       {...touches}
     >
       {icon && <Icon path={`img/frame/${icon}.svg`} />}
-      <span>{markup(label)}</span>
+      <span class="controlText">{markup(label)}</span>
     </button>
   )
 }

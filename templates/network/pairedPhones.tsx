@@ -119,10 +119,11 @@ function Confirmation({ phone }: { phone: PairedPhone }) {
 /** Gives a phone a name that only this one shows. */
 export function Nickname() {
   const { RootState, settingsCtrl } = useServices()
+  const { editMessage, isNicknameRefused } = settingsCtrl
   const [nickname, setNickname] = useState('')
   return (
     <SettingsPage icon="img/frame/edit.svg" title="Edit Device">
-      <p>{settingsCtrl.editMessage}</p>
+      {isNicknameRefused ? <Refusal>{editMessage}</Refusal> : <p>{editMessage}</p>}
       <form>
         <label class="row">
           Desired Nickname:

@@ -27,7 +27,7 @@ export function EntryRow({ icon, label, name, to, value, isOpen, ...touches }: E
     <button class="row entryRow" aria-label={name} aria-expanded={isOpen} {...opening}>
       {icon && <Icon path={icon} />}
       {label}
-      <span class="quiet">
+      <span class="quiet arrowColor">
         {value}
         <Icon path={`img/frame/${arrow}.svg`} />
       </span>

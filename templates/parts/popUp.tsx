@@ -20,7 +20,7 @@ export function PopUp({ title, name, children }: Box) {
     <Dialog class="popUp" aria-label={name} aria-labelledby={title ? id : undefined}>
       <div class="messageBox">
         {title && (
-          <h2 id={id} class="warning">
+          <h2 id={id} class="warning warningMessage">
             {title}
           </h2>
         )}

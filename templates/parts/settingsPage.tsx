@@ -29,7 +29,7 @@ export function SettingsPage({ icon, iconTouches, title, end, close, back, child
   )
   return (
     <div class="contentArea">
-      <section class="contentBox lines">
+      <section class="contentBox lines settingDkGrey">
         <BoxHead icon={iconTouches ? pressable : icon} title={title}>
           {end}
           {close && (
@@ -40,7 +40,7 @@ export function SettingsPage({ icon, iconTouches, title, end, close, back, child
         </BoxHead>
         {children}
         {back && (
-          <button class="bttn" {...touch(() => RootState.changeScreen(back, 'footer'))}>
+          <button class="bttn settingLtGrey" {...touch(() => RootState.changeScreen(back, 'footer'))}>
             Back
           </button>
         )}

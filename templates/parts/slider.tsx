@@ -4,6 +4,8 @@ interface Range {
   name: string
   /** What is set, where the slider doesn't show it. */
   text?: string
+  /** What a screen reader says of it, where that is not its value. */
+  spoken?: string
   max: number
   step?: number
   value: number
@@ -16,7 +18,7 @@ interface Range {
 }
 
 /** Something between 0 and `max`, after its name. */
-export function Slider({ name, text, max, step, value, track, slide, end }: Range) {
+export function Slider({ name, text, spoken = text, max, step, value, track, slide, end }: Range) {
   const [from, to] = Array.isArray(track) ? track : []
   return (
     <label class="slider">
@@ -27,6 +29,7 @@ export function Slider({ name, text, max, step, value, track, slide, end }: Rang
         max={max}
         step={step}
         value={value}
+        aria-valuetext={spoken}
         style={{ '--from': from, '--to': to }}
         onInput={event => slide(event.currentTarget.valueAsNumber)}
         onChange={end}

@@ -29,7 +29,7 @@ export function Stepper({ name, less, more, by, stride = 1, goesOn, rests = fals
   // Steps that wait for a slow link would go on once the finger has left.
   const holdCondition = () => !SocketSvc.isSending && goesOn?.() !== false
   const key = (step: Step | false) => ({
-    class: 'bttn',
+    class: 'bttn activeState',
     'aria-disabled': rests || !step,
     ...(!rests && step && gestures({ touch: step, hold: repeat(step, stride), holdInterval: INTERVAL, holdCondition })),
   })

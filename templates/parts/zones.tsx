@@ -6,17 +6,19 @@ interface ZoneBar {
   zones: [key: string, name: string][]
   current: string
   choose: (key: string) => void
+  /** The class of the colours of all but the current one. */
+  idle?: string
 }
 
 /** The rooms or zones of a page, one of them on view; nothing for a page without any. */
-export function Zones({ zones, current, choose }: ZoneBar) {
+export function Zones({ zones, current, choose, idle = '' }: ZoneBar) {
   if (zones.length === 0) return null
   return (
     <div class="zones">
       {zones.map(([key, name]) => (
         <button
           key={key}
-          class={key === current ? 'bttn zoneSelected' : 'bttn'}
+          class={`bttn ${key === current ? 'zoneSelected' : idle}`}
           aria-current={key === current}
           {...touch(() => choose(key))}
         >

@@ -20,7 +20,7 @@ export function AgsTriggers() {
   return (
     <>
       <p class="quiet">AGS Triggers:</p>
-      <div class="buttonArea">
+      <div class="buttonArea agsTriggers">
         {!power.hideLowVolts && (
           <Trigger isOn={voltBasedStart} toggle={() => powerSvc.voltStartToggle()}>
             Low

@@ -48,10 +48,10 @@ interface Volume {
 }
 
 export function VolumeSlider({ set, send, ...slider }: Volume) {
-  const { radioCtrl } = useServices()
+  const { sliders } = useServices()
   const slide = (value: number) => {
     set(value)
-    radioCtrl.slide(send, slider.name)
+    sliders.slide(slider.name, send)
   }
   return <Slider {...slider} slide={slide} />
 }

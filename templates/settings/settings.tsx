@@ -25,7 +25,7 @@ function Coach() {
   const { RootState, backendSvc, settingsCtrl } = services
   const openOptions = () => RootState.changeScreen('options', 'footer')
   return (
-    <section class="contentBox">
+    <section class="contentBox settingDkGrey">
       <BoxHead icon={`img/${backendSvc.icons.settings}`} title="Settings" />
       {showsTemperatures(services) && <TemperatureUnits />}
       {RootState.moduleType === 'vardane' && (
@@ -75,7 +75,7 @@ function Versions() {
   const { RootState, SocketSvc, backendSvc, bleSocketSvc, settingsCtrl, sideBarCtrl } = useServices()
   const hardware = SocketSvc.getHardwareVersion()
   return (
-    <section class="contentBox">
+    <section class="contentBox settingDkGrey">
       <BoxHead icon="img/connection/module.svg" title="System Versions" />
       <Readings
         of={[
@@ -88,10 +88,10 @@ function Versions() {
         ]}
       />
       <div class="keyRow">
-        <button class="bttn" {...touch(() => sideBarCtrl.setWarnings('Disconnect'))}>
+        <button class="bttn settingLtGrey" {...touch(() => sideBarCtrl.setWarnings('Disconnect'))}>
           Unpair
         </button>
-        <button class="bttn" {...touch(() => settingsCtrl.downloadUpdate())}>
+        <button class="bttn settingLtGrey" {...touch(() => settingsCtrl.downloadUpdate())}>
           Update Config
         </button>
       </div>
@@ -118,7 +118,7 @@ function Pages() {
   const { RootState, navCtrl } = useServices()
   const open = (screen: ScreenName) => release(() => RootState.changeScreen(screen, 'footer'))
   return (
-    <section class="contentBox">
+    <section class="contentBox settingDkGrey">
       <EntryRow icon="img/frame/help.svg" label="Help" {...release(() => navCtrl.toggleHelp())} />
       <EntryRow icon="img/vardane/phone.svg" label="Support" {...open('techSupportEmail')} />
       <EntryRow icon="img/diagnostics/info.svg" label="Diagnostics" {...open('diagnostics')} />

@@ -52,7 +52,7 @@ function Pair({ hasUp, ...side }: OneSide) {
   return (
     <div class="keyPair">
       {hasUp ? <Key way="up" {...side} /> : <span />}
-      <span>{markup(side.caption)}</span>
+      <span class="shadeText">{markup(side.caption)}</span>
       <Key way="down" {...side} />
     </div>
   )
@@ -77,7 +77,7 @@ function Key({ way, name, title, caption, side, isBlind }: Omit<OneSide, 'hasUp'
   }
   return (
     <button
-      class={`bttn ${isFaulty ? 'flashit' : isMoving ? 'activeBttn' : ''}`}
+      class={`bttn ${isFaulty ? 'flashit' : isMoving ? 'activeBttn' : 'shadeUpDn'}`}
       aria-label={`${title} ${caption} ${Way}`}
       aria-pressed={isMoving}
       aria-disabled={rests()}

@@ -24,8 +24,8 @@ export function Shades() {
         <Master room={currentShadeZone} />
       </section>
       {shadeSvc.roomShades.map(([name, shade]) => (
-        <section key={name} class="contentBox">
-          <BoxHead title={markup(shade.shadeName)} />
+        <section key={name} class="contentBox shadeBorder">
+          <BoxHead title={<span class="shadeName">{markup(shade.shadeName)}</span>} />
           <ShadeSides name={name} title={shade.shadeName ?? name} />
         </section>
       ))}

@@ -31,8 +31,8 @@ export function PinPrompt() {
     >
       <form>
         <PinField field="blePin" label="Pin" placeholder="000000" />
-        {sideBarCtrl.pinMessages().map(line => (
-          <Refusal key={line}>{line}</Refusal>
+        {sideBarCtrl.pinMessages().map((line, i) => (
+          <Refusal key={i}>{line}</Refusal>
         ))}
         <div class="helpText">
           TO FIND THE PIN FOR YOUR VARDANE MODULE:

@@ -39,12 +39,7 @@ export function WizardWarning() {
     confirm: () => wizard.finalizeData('setCV'),
     reset: () => wizard.revertToOriginalFloorplanID(),
   }
-  const agree = () => {
-    wizard.warning = 'enter'
-    answers[warning]()
-  }
   const refuse = () => {
-    wizard.warning = 'enter'
     wizard.resetData()
     RootState.changeScreen('advSettings', 'footer')
   }
@@ -56,7 +51,7 @@ export function WizardWarning() {
         <button class="bttn" {...leave(refuse)}>
           NO
         </button>
-        <button class="bttn" {...leave(agree)}>
+        <button class="bttn" {...leave(answers[warning])}>
           YES
         </button>
       </div>

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { usableDocument } from '../../app/config/document'
 import type { Style } from '../../app/core/colorSvc'
+import { aCoach, aDocument, type ConfigPart } from '../coach'
 import { aPanel } from '../panel'
 
 const rule = (color: string) => ({ name: 'body', color })
@@ -46,6 +48,20 @@ test('the default style is shown once, until a configuration brings another', as
   colorSvc.processCSS()
   colorSvc.processCSS()
   expect(colors()).toEqual(['blue'])
+})
+
+test('the colours of a coach end with it, and the choice of the owner stays', async () => {
+  const panel = aCoach({ style: { pages: rule('red') } }, { files })
+  await vi.advanceTimersByTimeAsync(1000)
+  const { colorSvc, configLoaderSvc, platform } = panel
+  const colorsOf = (document: ConfigPart) => {
+    configLoaderSvc.populateData({ data: usableDocument(aDocument(document)) })
+    return platform.styles.map(([{ color }]) => color)
+  }
+  expect(colorsOf({ style: { keys: rule('gold') } })).toEqual(['gold'])
+  expect(colorsOf({})).toEqual(['blue'])
+  colorSvc.selectNewColor('forestColors')
+  expect(colorsOf({ style: 'nightColors' })).toEqual(['green'])
 })
 
 test('until the themes are there only the latest style waits', async () => {

@@ -106,6 +106,15 @@ test('every switch withdraws what waits for an answer, also one to the screen on
   expect(cancelAgs).toHaveBeenCalledOnce()
 })
 
+test('a question about the floor plan that was left without an answer is not asked again', () => {
+  const { manualFloorplanSelectionCtrl: wizard, navSvc } = aPanel()
+  wizard.warning = 'reset'
+  navSvc.changeScreen('manualFloorplanSelectionWarning')
+  expect(wizard.warning).toBe('reset')
+  navSvc.changeScreen('home')
+  expect(wizard.warning).toBe('enter')
+})
+
 test.each<[string, string | undefined, (services: Services) => unknown, unknown]>([
   ['lights', undefined, ({ lightSvc }) => lightSvc.currentLightZone, 'galley'],
   ['shades', undefined, ({ shadeSvc }) => shadeSvc.currentShadeZone, 'cab'],

@@ -161,7 +161,7 @@ test.each<[string, string | undefined, string | undefined, string[], object]>([
   expect(link.canPrep?.masks).toEqual(masks)
 })
 
-test('frames are read by the filter that another phone has given the module meanwhile, even under the same version', async () => {
+test('frames are read by the filter that another phone has given the module, under the same version', async () => {
   const { link, module, Settings } = await aReadyPanel()
   expect(link.canPrep?.masks).toEqual(noFilter)
   Settings.filterFile = new VardaneFile(FILTER, 'V2-010127', filter.with(14, 0xff))

@@ -104,7 +104,10 @@ test.each<[string, Partial<ReturnType<typeof aModule>>]>([
   Object.assign(relay.answers, aModule())
   relay.heard()
   await vi.advanceTimersByTimeAsync(10_000)
-  expect([relay.events().at(-1), link.canPrep?.masks]).toEqual(['getCurrentState', expect.objectContaining({ '1FEDA': 5 })])
+  expect([relay.events().at(-1), link.canPrep?.masks]).toEqual([
+    'getCurrentState',
+    expect.objectContaining({ '1FEDA': 5 }),
+  ])
 })
 
 test.each([

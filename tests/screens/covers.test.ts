@@ -60,7 +60,11 @@ test.each([
   ['a relay server out of reach', { remote: true }, ['remoteConnecting']],
   ['a relay server that does not know the phone', { remote: true, link: connected }, ['remotePairing']],
   ['the relay server in use', { remote: true, link: unlocked }, []],
-  ['an update of the configuration from afar', { remote: true, link: unlocked, root: { blockCan: true } }, ['configuration']],
+  [
+    'an update of the configuration from afar',
+    { remote: true, link: unlocked, root: { blockCan: true } },
+    ['configuration'],
+  ],
   [
     'the same that has failed',
     { remote: true, link: unlocked, config: { remoteConfig: false, downloadingFailure: true } },

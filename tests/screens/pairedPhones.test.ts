@@ -40,7 +40,7 @@ test.each([
   settings.editSavedDeviceNickname(typed)
   expect(panel.platform.storage.get('phone-3')).toBe(stored)
   const { currentScreen } = panel.navSvc
-  expect(currentScreen === 'pairedDevices' ? currentScreen : settings.editMessage).toBe(outcome)
+  expect(settings.isNicknameRefused ? settings.editMessage : currentScreen).toBe(outcome)
 })
 
 test('what is no list of phones or networks takes the place of none', () => {

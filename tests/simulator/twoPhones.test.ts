@@ -40,7 +40,7 @@ async function twoPhones(options?: SimulatorOptions) {
 const brisal = ['1 0 1 1 0', 'Brisal-010227', '24FD', '24FD']
 const corvelle = ['255 255 255 255 255', 'V1-010127', 'J', 'J']
 
-test.each([3, 30, 60, 75])('a coach hears all of who it is, though the link is lost with request %i', async requests => {
+test.each([3, 30, 60, 75])('a coach hears all of who it is, though request %i is lost', async requests => {
   const { module, other, sayBrisal, known } = await twoPhones()
   other.configLoaderSvc.requestSecondaryCoachId()
   vi.mocked(console.log).mockClear()
@@ -53,7 +53,7 @@ test.each([3, 30, 60, 75])('a coach hears all of who it is, though the link is l
   expect(changes).toEqual([['Changing floorplan to 24FD'], ['Changing floorplan to 24FD']])
 })
 
-test('a phone that was away learns that the coach is another one, and back, before it gives the module its document', async () => {
+test('a phone that was away asks which coach this is before it gives the module its document', async () => {
   const { module, panel, otherPlatform, sayBrisal, known } = await twoPhones()
   const steps = [sayBrisal, () => panel.manualFloorplanSelectionCtrl.revertToOriginalFloorplanID()]
   for (const [i, step] of steps.entries()) {
@@ -69,7 +69,7 @@ test('a phone that was away learns that the coach is another one, and back, befo
   }
 })
 
-test('a new filter under the old version reaches all phones, though the link is lost before it is written', async () => {
+test('a new filter under the old version reaches all phones, even where its way is cut off', async () => {
   let cut = true
   const coach = await twoPhones({
     tell(line) {

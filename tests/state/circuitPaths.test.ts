@@ -5,12 +5,14 @@ const ceiling = { refName: 'ceiling', name: 'Ceiling', circuit: 3 }
 const oddity = { refName: 'odd(one', name: 'Oddity' }
 /** As a pattern it would be sought for ever in a long text. */
 const endless = { refName: 'a (a+)+$' }
+/** In this one any pattern with two repetitions takes seconds. */
+const long = { refName: 'a'.repeat(10_000) }
 let panel: Panel
 
 beforeEach(() => {
   panel = aPanel()
   Object.assign(panel.RootState.circuits, { ceiling })
-  Object.assign(panel.hvacSvc, { list: [null, 'text', { refName: 'front', type: 'slide' }, oddity, endless] })
+  Object.assign(panel.hvacSvc, { list: [null, 'text', { refName: 'front', type: 'slide' }, oddity, endless, long] })
   Object.assign(panel.RootState.circuits, { slide: { refName: 'slide', module: panel.bleSocketSvc } })
 })
 
@@ -29,6 +31,7 @@ test.each<[path: string, value: unknown]>([
   ['hvacSvc.list.odd(one', oddity],
   ['hvacSvc.list.odd(', oddity],
   ['hvacSvc.list.(a+)+$', endless],
+  ['hvacSvc.list.a*a*b.length', 6],
   // Numbers are not searched, and where nothing is found the next step goes on from the same place.
   ['$rootScope.circuits.circuit=3.ceiling', ceiling],
   ['ceiling.constructor', undefined],
@@ -45,7 +48,7 @@ test('what is missing of a path can be made', () => {
   const made = backendSvc.getCircuit('entry.lamp', true)
   expect(RootState.circuits.entry).toHaveProperty('lamp', made)
   expect(backendSvc.getCircuit('hvacSvc.list.name=Rear', true)).toEqual({ name: 'Rear' })
-  expect(hvacSvc).toHaveProperty('list.5', { name: 'Rear' })
+  expect(hvacSvc).toHaveProperty('list.6', { name: 'Rear' })
 })
 
 test('no path makes anything in place of an operation or in a prototype', () => {

@@ -8,17 +8,12 @@ const PATIENCE = 45_000
 const ANSWER_TIME = 500
 /** In ms: how long a module may take to repeat what it knows, old and new, once the link is open. */
 const REPEATING = 5000
-/** In ms, between two volumes: more of them would hold up a slow link. */
-const PACE = 100
 
 /** The pages of the Fusion and JL Audio stereos. */
 export class RadioCtrl extends Service {
   /** The Fusion was turned on, which it may not have said yet. */
   fakePower = false
   readonly #powerWait = this.services.coachTimers.create()
-  /** What sends the volumes to which fingers have moved sliders since the last one left, by the slider. */
-  readonly #latest = new Map<string, () => void>()
-  readonly #pace = this.services.coachTimers.create()
   readonly #asking = this.services.timers.create()
 
   constructor(services: Services) {
@@ -28,7 +23,6 @@ export class RadioCtrl extends Service {
 
   override forgetCoach(): void {
     this.fakePower = false
-    this.#latest.clear()
   }
 
   /** The page of the Fusion comes on view: the stereo is asked for its state, and again for each zone that seems silent. */
@@ -76,21 +70,6 @@ export class RadioCtrl extends Service {
     this.#powerWait.after(PATIENCE, () => {
       this.fakePower = false
     })
-  }
-
-  /** Sends what a finger slides: the first volume at once, then the latest one every 100 ms. Two sliders take turns. */
-  slide(send: () => void, slider = ''): void {
-    this.#latest.set(slider, send)
-    if (!this.#pace.running) this.#sendNext()
-  }
-
-  #sendNext(): void {
-    const [next] = this.#latest
-    if (!next) return
-    const [slider, send] = next
-    this.#latest.delete(slider)
-    this.#pace.after(PACE, () => this.#sendNext())
-    send()
   }
 
   sendVolumeCommand(zone: string, level: number): void {

@@ -67,7 +67,7 @@ export class RadioSvc extends Service {
     this.audio = audio
     if (!audio?.type) return
     const isJl = audio.type.toLowerCase() === 'jlaudio'
-    if (isJl) this.JLAudio = new JLAudio(audio, list => dgnSvc.canHandler(list), choices)
+    if (isJl) this.JLAudio = new JLAudio(audio, dgnSvc.canHandler.bind(dgnSvc), choices)
     else console.warn(`No Audio type are set. ${audio.type}`)
   }
 

@@ -70,10 +70,9 @@ export function machineOf(machines: Record<string, Machine>, refName: string): M
   return Object.values(machines).find(({ ext, ret }) => ext === refName || ret === refName)
 }
 
-/** Whether a circuit stops machinery. "doorStopRetract" doesn't: it retracts a machine that is called "doorStop". */
+/** Whether a circuit stops machinery. */
 export function isStop(machines: Record<string, Machine>, refName: string): boolean {
-  const stops = Object.values(machines).some(({ stop }) => stop === refName)
-  return refName.endsWith('Stop') || (stops && !machineOf(machines, refName))
+  return refName.endsWith('Stop') || Object.values(machines).some(({ stop }) => stop === refName)
 }
 
 export interface Lift extends Circuit {

@@ -4,7 +4,7 @@ import type { CommandList, Purpose } from '../../../common/can'
 import { actionOf, type Circuit } from '../../../common/circuit'
 import { type CircuitEvent, circuitTouch, type Touches } from '../../core/gestures'
 import type { ExteriorCtrl } from './exteriorCtrl'
-import { bedLiftOf, machineOf, type TouchCommands } from './Machinery'
+import { bedLiftOf, isStop, machineOf, type TouchCommands } from './Machinery'
 import type { MachineryKind } from './operationMessages'
 
 /** In ms: how often what is held is told to go on. */
@@ -74,7 +74,7 @@ export const drive = {
   machineryKey(this: ExteriorCtrl, kind: MachineryKind, refName: string): MachineryKey {
     const { RootState, dgnSvc } = this.services
     const button = RootState.circuits[refName] ?? { refName }
-    const stops = isStop(this, refName)
+    const stops = isStop(dgnSvc.machines, refName)
     return {
       drives: refName,
       kind,
@@ -164,10 +164,6 @@ function breaksMakersRule({ isIgnitionOn, services }: ExteriorCtrl, kind: Machin
   const { coach, parkBrakeStatus } = services.RootState
   if (coach.make !== 'Brek' || kind === 'awning' || kind === 'lift') return false
   return isIgnitionOn || parkBrakeStatus === true || parkBrakeStatus === undefined
-}
-
-function isStop({ services }: ExteriorCtrl, refName: string): boolean {
-  return refName.endsWith('Stop') || Object.values(services.dgnSvc.machines).some(({ stop }) => stop === refName)
 }
 
 // From a step of a touch to the commands

@@ -55,7 +55,7 @@ export const keyStates = {
     }
     const slide = dgnSvc.slides.find(({ buttons }) => buttons[refName])
     const lock = slide && this.genericLockStatus(`${slide.refName}Extend`)
-    if (lock) return `Locked by ${lock.name?.trim()} Lock`
+    if (lock) return `Locked by ${(lock.name ?? 'Slide').trim()} Lock`
     if (RootState.circuits[refName]?.circuitLocked) return 'Locked by the coach'
     return this.keyState(refName) === 'locked' ? 'Locked by Bed Lift' : 'It can be used again.'
   },

@@ -50,7 +50,7 @@ export const tankDumps = {
     dumps.tankDumps[tank] ??= { refName: tank, name }
     const group = dumps.tankDumps[tank]
     group.name = name.split(' Dump')[0]
-    if (priority) group.priority = priority
+    if (priority !== undefined) group.priority = priority
     group[`${tank}Dump${way}`] = circuit
     dumps.priorityArray = Object.values(dumps.tankDumps)
   },

@@ -8,6 +8,13 @@ import { freeze, thaw } from './frozen'
 import { nameElements, showWaterHeater } from './heaters'
 import { currentLifts } from './machinery'
 
+declare module '../../../common/circuit' {
+  interface CvCircuit {
+    /** Of the variable of an option: the frame that is handed on with it, but for the value. */
+    can?: unknown
+  }
+}
+
 /** What an option tells: its own value, and the whole byte that holds it. */
 interface Told {
   /** Its refName up to the first "_". */
@@ -58,7 +65,8 @@ function readOption(service: BackendSvc, option: OptionByte, data: CanData): voi
   if (state === undefined) return
   option.state = state
   if (cv) {
-    service.processCV(cv, [NOTHING, NOTHING, state, 0, 0, 0, 0, 0])
+    const frame: CanData = Array.isArray(cv.can) ? cv.can : [0, 0, 0, 0, 0, 0, 0, 0]
+    service.processCV(cv, Object.assign(frame, [NOTHING, NOTHING, state]))
     if (cv.refName === 'twistedTrumaOpt') showWaterHeater(services, state)
   }
   const [, effect] = effects.find(([words]) => words.test(refName)) ?? []

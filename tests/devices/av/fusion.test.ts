@@ -207,22 +207,6 @@ test('its page asks for its state, and again for each shown zone that is silent'
   expect(sent).toEqual(Array(3).fill(configured('requestStatuses')).flat())
 })
 
-test('a slider sends its first volume at once, and every 100 ms the latest one; two of them take turns', () => {
-  const { radioCtrl } = aFusion()
-  const sent: string[] = []
-  const slide = (slider: string, ...levels: number[]) => {
-    for (const level of levels) radioCtrl.slide(() => sent.push(slider + level), slider)
-  }
-  slide('a', 1, 2, 3)
-  expect(sent).toEqual(['a1'])
-  vi.advanceTimersByTime(100)
-  slide('a', 4)
-  slide('b', 1, 2)
-  expect(sent).toEqual(['a1', 'a3'])
-  vi.advanceTimersByTime(1000)
-  expect(sent).toEqual(['a1', 'a3', 'a4', 'b2'])
-})
-
 test('a radio that is being turned on looks on for 45 s, unless it is turned off again', () => {
   const { radioCtrl, says } = aFusion()
   radioCtrl.sendCommand('power')

@@ -258,6 +258,15 @@ test('what stops a machine is never in the way, not even without a link', () => 
   expect(coach.sent).toContain(PRESS)
 })
 
+test('a machine that is called a stop is locked like any other', () => {
+  const coach = aCoach({
+    circuits: { dcDim: { circuits: { 3: { refName: 'doorStopRetract', type: 'machine', ...drives(3) } } } },
+  })
+  coach.receive('1FEDA', [3, 0, 0, 253])
+  key(coach, 'machine', 'doorStopRetract').lift()
+  expect(coach.sent).toEqual([])
+})
+
 test.each([
   ['machine', 'bunkExtend', 'exterior', { slide: 'Mind the chairs.' }],
   ['lift', 'cargoUp', 'lifts', { lift: 'Mind the chairs.' }],

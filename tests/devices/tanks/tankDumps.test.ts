@@ -49,10 +49,12 @@ function withValves(fields: object = {}) {
 const isAway = ({ SocketSvc }: Coach) => Object.assign(SocketSvc, { activeSocket: () => 'remote' })
 const isClosed = ({ RootState }: Coach) => Object.assign(RootState.circuits.dumpSafety, { image: LOCK })
 
-test('the circuits of a valve make one row, and the lock is no valve', () => {
-  const { tankSvc } = withValves()
+test.each([2, 0])('the circuits of a valve make one row in the place %i, and the lock is no valve', priority => {
+  const { tankSvc } = withValves({ priority })
   const { dumpSafety, priorityArray } = tankSvc.dumps
-  expect(priorityArray.map(({ refName, name, priority }) => [refName, name, priority])).toEqual([['grey', 'Grey', 2]])
+  expect(priorityArray.map(({ refName, name, priority }) => [refName, name, priority])).toEqual([
+    ['grey', 'Grey', priority],
+  ])
   expect(dumpSafety?.name).toBe('Dump Lock')
   expect(Object.keys(tankSvc.tankManagement)).toEqual(['freshDump'])
 })

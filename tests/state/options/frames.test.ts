@@ -45,6 +45,14 @@ test('an option of the coach hides a light and a page at once', () => {
   expect(shown()).toEqual([true, true])
 })
 
+test('the variable of an option gets the frame that it has, with the value of the option', () => {
+  const cv = { refName: 'speeds', type: 'optsAcFans', room: 'front', can: [7, 7, 7, 1, 2, 3, 4, 5] }
+  const { backendSvc, tell } = withOptions({ byte1: { refName: 'fanOption', cv } })
+  const processCV = vi.spyOn(backendSvc, 'processCV')
+  tell(9)
+  expect(processCV.mock.calls[0][1]).toEqual([null, null, 9, 1, 2, 3, 4, 5])
+})
+
 test('a frame of an unknown controller, or of one that tells no options, changes nothing', () => {
   const lamp = { refName: 'lamp', disable: true, hideMe: true }
   const { RootState, receive } = withOptions(
