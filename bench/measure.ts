@@ -11,6 +11,11 @@ export interface Measure {
   atLeast?: number
 }
 
+/** What 95 of 100 took at most. */
+export function percentile95(times: number[]): number {
+  return times.toSorted((one, other) => one - other)[Math.ceil(times.length * 0.95) - 1]
+}
+
 export function collectGarbage(): void {
   setFlagsFromString('--expose-gc')
   runInNewContext('gc')()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { build, preview } from 'vite'
 import { startSimulator } from '../simulator'
 import { finger, inUse, launchChromium, pair } from '../tests/browser/chromium'
-import type { Measure } from './measure'
+import { type Measure, percentile95 } from './measure'
 
 /** An old phone is about so many times slower than the machine of a developer. */
 const SLOWED = 6
@@ -12,7 +12,7 @@ const TIMES = 40
 export default async function* slowPhone(): AsyncGenerator<Measure> {
   const outDir = '.cache/simulated'
   await build({ logLevel: 'warn', mode: 'simulator', build: { outDir } })
-  const simulator = await startSimulator({ coach: 'everything' })
+  const simulator = await startSimulator()
   const { proxy } = simulator
   const server = await preview({ logLevel: 'silent', preview: { port: 0, proxy }, build: { outDir } })
   const browser = await launchChromium()
@@ -43,41 +43,26 @@ export default async function* slowPhone(): AsyncGenerator<Measure> {
   const circumstances = `the processor slowed ${SLOWED} times, 95th percentile`
   yield { name: `A page that opens again, ${circumstances}`, value: percentile95(openings), unit: 'ms', atMost: 100 }
   yield { name: `The answer to a touch, ${circumstances}`, value: percentile95(switches), unit: 'ms', atMost: 100 }
-  if (process.env.CL)
-    process.stdout.write(
-      [openings, switches]
-        .map(l =>
-          l
-            .map(Math.round)
-            .sort((a, b) => a - b)
-            .join(' '),
-        )
-        .join('\n') + '\n',
-    )
 }
 
-/** In ms: from the lifting of the finger until the page has shown what it does, pictures included. */
+/** In ms: from the lifting of the finger until the page has painted what it does, pictures included. */
 async function answer(page: Page, tap: () => Promise<void>): Promise<number> {
-  const shown = page.evaluate(
+  const painted = page.evaluate(
     () =>
       new Promise<number>(done => {
         const onTouchEnd = ({ timeStamp }: Event) => {
           const look = () => {
             const isWhole = [...document.images].every(({ complete }) => complete)
             if (isWhole) done(performance.now() - timeStamp)
-            else requestAnimationFrame(look)
+            else awaitFrame()
           }
-          // The page is drawn in the next display frame, and has been shown by the one after.
-          requestAnimationFrame(() => requestAnimationFrame(look))
+          // A timer that is set while a display frame begins comes after it.
+          const awaitFrame = () => requestAnimationFrame(() => setTimeout(look))
+          awaitFrame()
         }
         addEventListener('touchend', onTouchEnd, { capture: true, once: true })
       }),
   )
   await tap()
-  return shown
-}
-
-/** What 95 of 100 took at most. */
-function percentile95(times: number[]): number {
-  return times.toSorted((one, other) => one - other)[Math.ceil(times.length * 0.95) - 1]
+  return painted
 }

@@ -4,7 +4,7 @@ import { startSimulator } from '../simulator'
 import type { Coach } from '../simulator/coach/Coach'
 import { DGN } from '../simulator/coach/DGN'
 import { finger, launchChromium, pair } from '../tests/browser/chromium'
-import type { Measure } from './measure'
+import { type Measure, percentile95 } from './measure'
 
 const TIMES = 100
 const LIGHT = 1
@@ -76,19 +76,19 @@ export default async function* touch(): AsyncGenerator<Measure> {
 
   yield {
     name: 'From a touch to its frame on a full bus, 95th percentile',
-    value: percentile95(onPage.touches, onBus.commands),
+    value: percentile95(between(onPage.touches, onBus.commands)),
     unit: 'ms',
     atMost: 20,
   }
   yield {
     name: 'From a status there to the display frame with the glowing key, 95th percentile',
-    value: percentile95(onBus.statuses, onPage.glows),
+    value: percentile95(between(onBus.statuses, onPage.glows)),
     unit: 'ms',
     atMost: 2 * DISPLAY_FRAME,
   }
   yield {
     name: 'From the lifting of a finger to the stop of a slide there, 95th percentile',
-    value: percentile95(lifts, onBus.stops),
+    value: percentile95(between(lifts, onBus.stops)),
     unit: 'ms',
     atMost: 50,
   }
@@ -147,9 +147,7 @@ function watch(page: Page): Promise<void> {
   })
 }
 
-/** What 95 of 100 took at most. */
-function percentile95(starts: number[], ends: number[]): number {
+function between(starts: number[], ends: number[]): number[] {
   if (starts.length !== TIMES || ends.length !== TIMES) throw new Error(`${starts.length} starts, ${ends.length} ends`)
-  const times = ends.map((end, i) => end - starts[i]).sort((one, other) => one - other)
-  return times[Math.ceil(TIMES * 0.95) - 1]
+  return ends.map((end, i) => end - starts[i])
 }

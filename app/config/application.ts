@@ -82,8 +82,7 @@ export const application = {
     this.savingData = true
     this.waits.avData.stop()
     // The circuit under a finger may be another one afterwards, or none: it gets its stop first.
-    this.services.gestures.endHold()
-    this.services.aquaHotSvc.endTest()
+    this.services.SocketSvc.endTouch()
     try {
       makeCoach(this, envelope)
     } catch (error) {

@@ -27,6 +27,8 @@ export const moduleExchange = {
     this.writes = 0
     this.isModuleUnreadable = false
     this.isWriteDue = this.services.platform.storage.get(UNFINISHED) !== null
+    // What the coach said before it was left may be out of date.
+    this.identityParts.clear()
     this.endWriteLock()
     forgetUnpairedCoach(this)
     this.goOnTelling()

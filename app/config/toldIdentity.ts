@@ -1,5 +1,6 @@
 import type { CanByte } from '../../common/can'
 import { isRecord } from '../../common/records'
+import type { KeyValueStore } from '../../platform/Platform'
 import { storedJson } from '../core/stored'
 import type { ListedCoach } from './coachList'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
@@ -50,14 +51,14 @@ export const toldIdentity = {
     this.waits.identityAnswers.stop()
     const untold = untoldBy(this)
     if (!untold) return
-    try {
-      await tell(this, untold.coach)
-      // Meanwhile the phone may have left the coach.
-      if (this.isTelling()) finish(this, untold.coach)
-    } catch {
-      // The reason is in the log of the link.
-      this.waits.identityAnswers.after(PAUSE, () => this.goOnTelling())
-    }
+    // Why it could not leave is in the log of the link.
+    const hasLeft = await tell(this, untold.coach).then(
+      () => true,
+      () => false,
+    )
+    if (!hasLeft) this.waits.identityAnswers.after(PAUSE, () => this.goOnTelling())
+    // Meanwhile the phone may have left the coach.
+    else if (this.isTelling()) finish(this, untold.coach)
   },
 
   /**
@@ -73,7 +74,7 @@ export const toldIdentity = {
     const answers = await answersTo(this, requests())
     const hasForgotten = answers.length > 0 && answers.every(([, value]) => value === NONE)
     if (!this.hasCustomID || !hasForgotten) return true
-    platform.storage.remove('hasCustomID')
+    forgetIdentity(platform.storage)
     SocketSvc.requestCurrentState()
     return false
   },
@@ -114,10 +115,15 @@ function finish(loader: ConfigLoaderSvc, coach: ListedCoach | undefined): void {
     storage.set('hasCustomID', 'true')
     loader.loadCoach(coach)
   } else {
-    storage.remove('hasCustomID')
+    forgetIdentity(storage)
     loader.setFloorPlan([0x49, 0x44])
     loader.checkModuleConfigVersion()
   }
+}
+
+/** From now on, and after the next start of the app, the coach is the one that it says itself. */
+function forgetIdentity(storage: KeyValueStore): void {
+  for (const key of ['hasCustomID', 'floorplanID']) storage.remove(key)
 }
 
 function writes({ services }: ConfigLoaderSvc, values: Record<string, number>): CanByte[][] {

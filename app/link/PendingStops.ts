@@ -50,7 +50,7 @@ export class PendingStops extends Service {
   #sendOver(link: Link): void {
     const { coachId } = this.services.Settings
     for (const stop of this.#stops.splice(0)) {
-      if (stop.coachId !== coachId || stop.since.isOver(stop.time)) continue
+      if (stop.coachId !== coachId || stop.since.elapsed >= stop.time) continue
       stop.send(link).catch(() => {
         this.#stops.push(stop)
         this.#retry.after(STOP_PAUSE, () => this.#trySending())

@@ -66,11 +66,11 @@ export const bleEvents = {
     })
     const { SocketSvc } = this.services
     connection.on('writeLocked', () => {
-      SocketSvc.finishCommands()
+      SocketSvc.endTouch()
       // Nobody can use a key until the other phone is done. Another connection knows nothing of a lock.
       this.foreignLock.after(LOCK_TIME, () => connection.disconnect())
     })
-    connection.on('writeLockGranted', () => SocketSvc.finishCommands())
+    connection.on('writeLockGranted', () => SocketSvc.endTouch())
     connection.on('writeUnlocked', () => this.foreignLock.stop())
     connection.on('writeLocked', ({ args }) => this.avDataLocked(args))
     connection.on('writeUnlocked', ({ args }) => this.avDataUnlocked(args))

@@ -98,7 +98,6 @@ export const bleFiles = {
   /** The part of the sync that finds out which bytes the module leaves out of its frames. */
   async syncFilter(this: BleSocketSvc, ticket: Ticket, connection: BleConnection): Promise<void> {
     if (!connection.isFilterCanMasksSupported) return
-    this.canPrep = undefined
     const files = {
       getVersion: async (id: number) => (await connection.getFileVersion(ticket, id)).version,
       getChecksum: async (id: number) => (await connection.getFileInfo(ticket, id)).crc,
@@ -109,6 +108,7 @@ export const bleFiles = {
     } catch (error) {
       if (!isRefusal(connection, error)) throw error
       // Frames wait until the module has got another one.
+      this.canPrep = undefined
       console.error(`The filter of the module cannot be read: ${messageOf(error)}`)
     }
   },
@@ -116,9 +116,12 @@ export const bleFiles = {
   /** Another phone may have given the module another filter, by which it leaves out other bytes from now on. */
   async configUnlocked(this: BleSocketSvc, { lockType }: LinkEventArgs<'writeUnlocked'>): Promise<void> {
     if (lockType?.id !== WRITE_LOCK_TYPE.CONFIG.id) return
-    const { connection } = this
+    const { connection, services } = this
+    const { filterFile } = services.Settings
     try {
       await this.inTurn((ticket, connection) => this.syncFilter(ticket, connection))
+      // What came by the new filter meanwhile was read by the old one.
+      if (services.Settings.filterFile !== filterFile) this.requestCurrentState()
     } catch {
       if (connection === this.connection) this.dropConnection()
     }

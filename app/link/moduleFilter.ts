@@ -18,8 +18,8 @@ interface ModuleFiles {
  *
  * Its version is that of the configuration, for which a newer panel may have made another filter: the checksum tells.
  */
-export async function readFilter({ services }: LinkSvc, files: ModuleFiles): Promise<VardaneFile | undefined> {
-  const { Settings } = services
+export async function readFilter(link: LinkSvc, files: ModuleFiles): Promise<VardaneFile | undefined> {
+  const { Settings } = link.services
   const version = await files.getVersion(ID)
   if (version.trim() === '') return undefined
   const { filterFile } = Settings
@@ -27,6 +27,7 @@ export async function readFilter({ services }: LinkSvc, files: ModuleFiles): Pro
   if (isSame && crc32.buf(filterFile.bytes) >>> 0 === (await files.getChecksum(ID))) return filterFile
   // By this one, nobody can read frames any more.
   Settings.filterFile = null
+  link.canPrep = undefined
   return new VardaneFile(ID, version, await files.read(ID))
 }
 

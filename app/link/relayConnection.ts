@@ -4,7 +4,7 @@ import type { WebSocketSvc } from './webSocketSvc'
 
 /** So many connections are opened in a row before the next one waits. */
 const BURST = 15
-/** In ms. Who only has something to say, and doesn't use the link, has more time. */
+/** In ms. Each wait is longer than the one before, up to the long one: without internet, a phone may try for hours. */
 const PAUSE = 1000
 const LONG_PAUSE = 10_000
 
@@ -13,6 +13,7 @@ export const relayConnection = {
   setActive(this: WebSocketSvc, active: boolean): void {
     this.active = active
     if (active) {
+      this.openings = 0
       // What this link has to tell ends with a way to reconnect, not with an update.
       this.moduleNotConnectedToCloud = false
     } else {
@@ -27,9 +28,10 @@ export const relayConnection = {
   resetSocketRemote(this: WebSocketSvc): void {
     if (this.active) {
       this.peace.after(PAUSE, () => {
-        this.openings = 0
+        if (this.isConnected) this.openings = 0
       })
-      this.opening.after(this.openings < BURST ? 0 : PAUSE, () => this.openConnection())
+      const pause = PAUSE * Math.max(0, this.openings - BURST + 1)
+      this.opening.after(Math.min(pause, LONG_PAUSE), () => this.openConnection())
     } else if (this.unsaid) {
       this.opening.after(LONG_PAUSE, () => this.openConnection())
     }

@@ -124,7 +124,6 @@ async function syncFilter(link: WebSocketSvc): Promise<void> {
 
 /** Finds out by which filter the module forwards frames now, and what they have said meanwhile. */
 function renewFilter(link: WebSocketSvc): void {
-  link.canPrep = undefined
   syncFilter(link).then(
     () => link.requestCurrentState(),
     // The next connection begins with it.

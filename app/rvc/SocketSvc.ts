@@ -23,8 +23,8 @@ export class SocketSvc extends Service {
 
   readonly #choice: LinkChoice
   readonly #stops: PendingStops
-  /** Closes the links of an app that has gone into the background with something to finish. */
-  readonly #closing = this.services.timers.create()
+  /** Waits for the rest of a command before a link may be closed or renewed. */
+  readonly #finishing = this.services.timers.create()
   /** How many commands have not left yet. */
   #leaving = 0
   #device: DeviceInformation
@@ -139,10 +139,15 @@ export class SocketSvc extends Service {
    * stays open for so long.
    */
   finishCommands(keepsPace = false): void {
-    const { aquaHotSvc, gestures, dgnSvc } = this.services
+    this.endTouch()
+    this.services.dgnSvc.finishDelayedCommands(keepsPace)
+  }
+
+  /** Ends what a finger keeps moving and the test of the heater, while the way to the module stays open. */
+  endTouch(): void {
+    const { aquaHotSvc, gestures } = this.services
     gestures.endHold()
     aquaHotSvc.endTest()
-    dgnSvc.finishDelayedCommands(keepsPace)
   }
 
   /** Takes the frames of both links. */
@@ -376,17 +381,11 @@ export class SocketSvc extends Service {
     RootState.resetDummyStatuses()
     RootState.appState = false
     this.#choice.endCountDown()
-    this.#closeLinks()
+    this.#onceFinished(() => this.#closeLinks())
     console.log('Device Paused')
   }
 
   #closeLinks(): void {
-    // Who locks a door may put the phone away before that has heard all of it.
-    const next = this.services.dgnSvc.delayedCommands[0]
-    if (next) {
-      this.#closing.after(next.due - performance.now(), () => this.#closeLinks())
-      return
-    }
     this.#link.closeConnection()
     // It may still be open from before the switch to the remote link.
     if (this.activeSocket() === 'remote') this.services.bleSocketSvc.closeConnection()
@@ -394,10 +393,19 @@ export class SocketSvc extends Service {
 
   #resume(): void {
     const { RootState } = this.services
-    this.#closing.stop()
     RootState.appState = true
     RootState.resetDummyStatuses()
-    this.reviveSocket('local')
+    this.#onceFinished(() => this.reviveSocket('local'))
     console.log('Device Resumed')
+  }
+
+  /** Who locks a door may put the phone away, or take it up again, before that has heard all of it. */
+  #onceFinished(action: () => void): void {
+    const [next] = this.services.dgnSvc.delayedCommands
+    if (next) this.#finishing.after(next.due - performance.now(), () => this.#onceFinished(action))
+    else {
+      this.#finishing.stop()
+      action()
+    }
   }
 }

@@ -17,10 +17,14 @@ export interface DelayedCommand {
   due: number
   /** The finger that was there as it was asked for. */
   finger: Finger | undefined
+  /** It begins something, or goes on with a pulse: late it could do harm. */
+  begins: boolean
   /** Its device needs the time that it has since the part before. */
   isPaced: boolean
   /** Sends it now, and not again when it is due. It may be for something else by then. */
   send: (purpose?: Purpose) => void
+  /** Forgets it. */
+  drop: () => void
 }
 
 /** From a circuit that was touched to the frames that drive it. */
@@ -79,17 +83,15 @@ export const circuitCommands = {
    *
    * Each counts from when the one before has left: a phone that is busy for a moment must not shorten the pulse of a lock.
    */
-  canDelay(this: DgnSvc, texts: string[], delay: number, wait = 0, purpose: 'begin' | 'goOn' = 'begin'): void {
+  canDelay(this: DgnSvc, texts: string[], delay: number, wait = 0, purpose: Purpose = 'begin'): void {
     const [text, ...rest] = texts
     if (text === undefined || (purpose === 'begin' && !this.services.SocketSvc.takesCommands)) return
-    const asked = new Moment()
+    const later = purpose === 'begin' ? 'goOn' : purpose
     const send = () => {
-      // A phone may sleep in between. It must not lock a door as it wakes.
-      if (asked.isOver(wait + delay + TOO_LATE)) return
-      this.canHandler([text], 'goOn')
-      this.canDelay(rest, delay, 0, 'goOn')
+      this.canHandler([text], later)
+      this.canDelay(rest, delay, 0, later)
     }
-    sendAfter(this, wait + delay, send, true)
+    sendAfter(this, wait + delay, { begins: later === 'goOn', isPaced: true }, send)
   },
 
   /** Sends at once what still waits for its delay: it may be the stop of what has begun. */
@@ -98,12 +100,17 @@ export const circuitCommands = {
   },
 
   /**
-   * Sends at once what the finger has asked for and still waits, before what ends it. It may be an "off"; an "on" does no
-   * harm, if it can't be late.
+   * Sends at once what the finger has asked for and still waits, before what ends it.
+   *
+   * What is driven for as long as a finger holds it hears all of that: it may be an "off", and an "on" does no harm, if it
+   * can't be late. Of anything else only the beginning must not follow its end, and never comes if the touch was cut short.
    */
-  finishBeginning(this: DgnSvc): void {
+  finishBeginning(this: DgnSvc, end: unknown, isHeld: boolean): void {
     const { finger } = this.begun
-    if (finger) sendNow(this, command => command.finger === finger, 'goOn')
+    if (!finger) return
+    const isMeant = (command: DelayedCommand) => command.finger === finger && (isHeld || command.begins)
+    if (!isHeld && finger.end === 'cut') for (const { drop } of this.delayedCommands.filter(isMeant)) drop()
+    else if (end) sendNow(this, isMeant, 'goOn')
   },
 
   /** Whether commands can be worked out now. What a condition or a byte goes by may be missing in this coach. */
@@ -146,7 +153,7 @@ function toggled(circuit: Circuit, action: string): string {
   return circuit.toggle && actionOf(circuit, 'off') ? 'off' : action
 }
 
-/** Does a step of a touch. What is driven for as long as a finger holds it must hear its end last. */
+/** Does a step of a touch. A key with something for a finger that stays is held. */
 function touch(
   dgnSvc: DgnSvc,
   driven: unknown,
@@ -155,7 +162,7 @@ function touch(
   send: (purpose: Purpose) => void,
 ): void {
   dgnSvc.begun.step(driven, action, purpose => {
-    if (purpose === 'end' && fieldOf(record, 'hold') && fieldOf(record, action)) dgnSvc.finishBeginning()
+    if (purpose === 'end') dgnSvc.finishBeginning(fieldOf(record, action), Boolean(fieldOf(record, 'hold')))
     send(purpose)
   })
 }
@@ -181,10 +188,11 @@ function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups, purpose: Purpose): vo
   const first = Math.min(...all.map(({ delay }) => Number(delay) || 0))
   for (const { delay, message, messages } of all) {
     const ms = Number(delay)
-    const later = purpose === 'move' ? 'goOn' : purpose === 'begin' && ms > first ? 'end' : purpose
+    const begins = ms === first && (purpose === 'begin' || purpose === 'move')
+    const later = purpose === 'move' ? 'goOn' : purpose === 'begin' && !begins ? 'end' : purpose
     const send = (purpose: Purpose) => dgnSvc.canHandler(message ?? messages, purpose)
     if (Number.isNaN(ms)) send(purpose)
-    else sendAfter(dgnSvc, ms, (purpose = later) => send(purpose))
+    else sendAfter(dgnSvc, ms, { begins, isPaced: false }, (purpose = later) => send(purpose))
   }
 }
 
@@ -201,20 +209,28 @@ function sendNow({ delayedCommands }: DgnSvc, isMeant: (command: DelayedCommand)
 function sendAfter(
   { begun, delayedCommands, services }: DgnSvc,
   ms: number,
+  part: Pick<DelayedCommand, 'begins' | 'isPaced'>,
   send: DelayedCommand['send'],
-  isPaced = false,
 ): void {
+  const asked = new Moment()
   const command: DelayedCommand = {
     due: performance.now() + ms,
     finger: begun.finger,
-    isPaced,
+    ...part,
     send(purpose) {
-      timer.stop()
-      delayedCommands.splice(delayedCommands.indexOf(command), 1)
+      command.drop()
       send(purpose)
     },
+    drop() {
+      timer.stop()
+      delayedCommands.splice(delayedCommands.indexOf(command), 1)
+    },
   }
-  const timer = services.timers.after(ms, () => command.send())
+  const timer = services.timers.after(ms, () => {
+    // A phone may sleep in between. It must not lock a door as it wakes.
+    if (part.begins && asked.isOver(ms + TOO_LATE)) command.drop()
+    else command.send()
+  })
   begun.count()
   delayedCommands.push(command)
   delayedCommands.sort((one, other) => one.due - other.due)

@@ -107,8 +107,10 @@ export class SideBarCtrl extends Service {
     this.#rotation.after(1500, () => {
       this.rotateIcon = false
     })
-    SocketSvc.sendCAN(['0x18EAFF00', 0xd8, 0xfe, 0x01, 0, 0, 0, 0, 0])
-    SocketSvc.sendCAN(['0x18EAFF00', 0xeb, 0xfe, 0x00, 0, 0, 0, 0, 0])
+    SocketSvc.sendOneByOne([
+      ['0x18EAFF00', 0xd8, 0xfe, 0x01, 0, 0, 0, 0, 0],
+      ['0x18EAFF00', 0xeb, 0xfe, 0x00, 0, 0, 0, 0, 0],
+    ])
     if (RootState.stmVersion === HALF_UPDATED) this.setWarnings('helperStm')
   }
 

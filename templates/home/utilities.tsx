@@ -80,6 +80,7 @@ function Direction({ of, refName, direction }: Utility['directions'][number] & {
   return (
     <CircuitKey
       refName={refName}
+      moves
       label={plain(`${of} ${name}`)}
       color={circuit && evalSvc.processColorConditional(circuit)}
     >
@@ -92,7 +93,7 @@ function Jacks() {
   const { dmJackIndicator, jackStatus } = useServices().RootState.circuits
   return (
     <div class="keyPair">
-      <CircuitKey refName="jackLevelRetract" label="Jacks Retract" isOn={false}>
+      <CircuitKey refName="jackLevelRetract" moves label="Jacks Retract" isOn={false}>
         Ret
       </CircuitKey>
       <span>
@@ -101,6 +102,7 @@ function Jacks() {
       </span>
       <CircuitKey
         refName="jackLevelExtend"
+        moves
         label="Jacks Extend"
         isOn={jackStatus?.state === true}
         active="flashit hvacYellow"

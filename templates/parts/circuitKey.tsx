@@ -21,7 +21,12 @@ interface Key extends CircuitTouchOptions {
   color?: string
   /** Where the steps of a touch go; unless given, to what the circuit is configured to do. */
   drive?: (event: CircuitEvent) => void
+  /** The circuit moves something for as long as a finger stays. */
+  moves?: boolean
 }
+
+/** In ms: how often what is held is told to go on. */
+const HOLD_INTERVAL = 1000
 
 /** Drives one circuit and shows its state: `<CircuitKey refName="waterPump" />`. Without its circuit it rests, unless it drives something else. */
 export function CircuitKey({
@@ -34,12 +39,16 @@ export function CircuitKey({
   idle = '',
   color,
   drive,
+  moves = false,
   ...options
 }: Key) {
   const { RootState, dgnSvc, exteriorCtrl } = useServices()
   const circuit = RootState.circuits[refName]
   const isLocked = () => options.isLocked?.() || exteriorCtrl.isLockedMachinery(refName)
   const looksOn = isOn ?? circuit?.state === true
+  const touches = moves
+    ? exteriorCtrl.machineryTouch({ drives: refName, isLocked }, HOLD_INTERVAL)
+    : circuitTouch(drive ?? (event => dgnSvc.configCan(refName, event)), { ...options, isLocked })
   return (
     <button
       class={`bttn ${icon ? 'tile' : ''} ${looksOn ? active : idle}`}
@@ -47,7 +56,7 @@ export function CircuitKey({
       aria-label={label}
       aria-pressed={looksOn}
       aria-disabled={!(circuit || drive) || isLocked()}
-      {...circuitTouch(drive ?? (event => dgnSvc.configCan(refName, event)), { ...options, isLocked })}
+      {...touches}
     >
       {icon && <Icon path={icon} />}
       <span>{children ?? markup(circuit?.name)}</span>

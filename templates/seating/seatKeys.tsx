@@ -21,7 +21,6 @@ export function SeatKeys({ seat }: OfSeat) {
 
 /** A row of directions for each thing about a seat that moves. */
 function Controls({ seat }: OfSeat) {
-  const { seatingCtrl } = useServices()
   const icon = pictureOf(seat.image)
   return (
     <>
@@ -32,12 +31,7 @@ function Controls({ seat }: OfSeat) {
             {icon && <Icon path={icon} />}
             <div class="keyRow">
               {Object.entries(directions).map(([direction, refName]) => (
-                <CircuitKey
-                  key={refName}
-                  refName={refName}
-                  label={`${seat.name} ${control} ${direction}`}
-                  drive={event => seatingCtrl.move(refName, event)}
-                >
+                <CircuitKey key={refName} refName={refName} moves label={`${seat.name} ${control} ${direction}`}>
                   {direction}
                 </CircuitKey>
               ))}

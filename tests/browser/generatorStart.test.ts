@@ -24,6 +24,26 @@ test('the generator may start by itself only after a warning and a long press', 
   await expect.poll(isAllowed).toBe(false)
 })
 
+test('the climate may start the generator once that is confirmed, and its key stays beside the others', async () => {
+  const { page, simulator, tap } = await openPairedCoach(
+    { customHomePage: 'acSettings' },
+    { coach: 'energyManagement' },
+  )
+  const { variables } = simulator.coach
+  const [climate, battery] = ['HVAC Load', 'Low Volts'].map(name => page.getByRole('button', { name }))
+  await tap(climate)
+  // Somebody else allows it while the question is open.
+  variables.set('startsForClimate', 1)
+  await page.locator('.activeBttn', { hasText: 'HVAC' }).waitFor()
+  await tap('YES')
+  await page.getByRole('button', { name: 'Insf. Shore' }).waitFor()
+  const place = await battery.boundingBox()
+  await tap(climate)
+  await expect.poll(() => variables.get('startsForClimate')).toBe(0)
+  await page.getByRole('button', { name: 'Insf. Shore' }).waitFor({ state: 'detached' })
+  expect(await battery.boundingBox()).toEqual(place)
+})
+
 test('the generator starts after a question, tells of its fault until that was read, and stops at once', async () => {
   const { page, tap, simulator } = await openPairedCoach(
     { customHomePage: 'onanGenerator' },

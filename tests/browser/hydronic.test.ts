@@ -37,6 +37,8 @@ test('the water is heated with diesel, then with shore power', async () => {
   coach.shore(false)
   await lit('Electric').waitFor({ state: 'detached' })
   expect(warmthAfter(10)).toBeLessThan(0)
+  await tap(page.locator('.navIcons').getByText('Home'))
+  await page.locator('#tanksDiv').getByText('Aqua-Hot Electric: Shed').waitFor()
 })
 
 test('a fault of the burner is told, looked up and reset', async () => {

@@ -83,6 +83,24 @@ test.each([
   expect(coach.RootState.selectedFloorPlan).toBe('27RD')
 })
 
+test('what the coach has yet to be told outlasts the app, and the link', async () => {
+  const { coach, wizard, choose } = aWizard()
+  Object.assign(coach.bleSocketSvc, { sendOneByOne: () => Promise.reject('Disconnected') })
+  choose('385561', 'Brisal XL', '1', '27RD')
+  wizard.finalizeData('setCV')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(coach.RootState.selectedFloorPlan).toBeNull()
+
+  const { storage } = coach.platform
+  const stored = Object.fromEntries(storage.keys().map(key => [key, storage.get(key) ?? '']))
+  const restarted = aCoach({}, { stored })
+  Object.assign(restarted.configLoaderSvc, floorPlanTable)
+  restarted.bleSocketSvc.listeners.raise('ready')
+  await vi.advanceTimersByTimeAsync(ANSWER_TIME)
+  expect(restarted.sent).toContain('19FED900 FF 81 BA 1F 01 FF D1 EA')
+  expect(restarted.RootState.selectedFloorPlan).toBe('27RD')
+})
+
 test('the present floor plan is loaded afresh when it is chosen again', async () => {
   const { coach, wizard, choose } = aWizard()
   const { Settings } = coach

@@ -101,7 +101,7 @@ test('a phone that its owner unpairs tells which coach is to forget it', async (
   ])
 })
 
-test('a relay server out of reach is tried fifteen times a second', async () => {
+test('a relay server out of reach is tried fifteen times in a row, and then less and less often', async () => {
   const { link, relay } = await aRemotePanel()
   const fail = async () => {
     relay.says('connect_error')
@@ -111,12 +111,17 @@ test('a relay server out of reach is tried fifteen times a second', async () => 
   expect(relay.sockets).toHaveLength(15)
   await fail()
   expect(relay.sockets).toHaveLength(15)
-  await vi.advanceTimersByTimeAsync(1000)
-  await fail()
-  expect(relay.sockets).toHaveLength(17)
+  for (const seconds of [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 10]) {
+    await vi.advanceTimersByTimeAsync(1000 * seconds - 1)
+    const before = relay.sockets.length
+    await vi.advanceTimersByTimeAsync(1)
+    expect([seconds, relay.sockets.length]).toEqual([seconds, before + 1])
+    await fail()
+  }
   link.setActive(false)
+  const before = relay.sockets.length
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(relay.sockets).toHaveLength(17)
+  expect(relay.sockets).toHaveLength(before)
 })
 
 /** A panel on the local link, and what the relay server hears of it apart from farewells once it has asked who is there. */

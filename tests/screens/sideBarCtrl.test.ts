@@ -2,9 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { aReadyPanel, closing } from '../link/aModule'
 import { aPanel } from '../panel'
 
-test('every device is asked what it is, while the refresh icon spins', () => {
+test('every device is asked what it is, while the refresh icon spins', async () => {
   const { sideBarCtrl, sent } = aPanel()
   sideBarCtrl.requestConfigStatus()
+  await vi.advanceTimersByTimeAsync(0)
   expect(sent).toEqual(['18EAFF00 D8 FE 01 00 00 00 00 00', '18EAFF00 EB FE 00 00 00 00 00 00'])
   vi.advanceTimersByTime(1499)
   expect(sideBarCtrl.rotateIcon).toBe(true)

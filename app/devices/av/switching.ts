@@ -75,9 +75,9 @@ const underFinger = /^(genStart$|jackLevel)/
 function isHarmless({ services }: AvScreenCtrl, refName: string): boolean {
   const circuit = services.RootState.circuits[refName]
   if (!circuit || circuit.setWarning || isDump(circuit) || underFinger.test(refName)) return false
-  const type = String(circuit.type)
-  if (type === 'lift' || type === 'bedlift') return services.exteriorCtrl.keyState(refName) === 'free'
-  return !machinery.includes(type)
+  const types = [circuit.type ?? []].flat()
+  if (types.some(type => machinery.includes(type))) return false
+  return !(types.includes('lift') || types.includes('bedlift')) || services.exteriorCtrl.keyState(refName) === 'free'
 }
 
 /** Reads the commands by which a device is controlled; nothing for none. */

@@ -1,3 +1,4 @@
+import type { Purpose } from '../../../common/can'
 import { actionOf, type Circuit } from '../../../common/circuit'
 import { type CircuitEvent, circuitTouch, leave, type Touches } from '../../core/gestures'
 import { Service } from '../../core/Service'
@@ -23,7 +24,7 @@ export class DoorLockCtrl extends Service {
       // A list that is under way already does what a held key asks for.
       if (event === 'hold' && this.#waitFor(door) > 0) return
       this.services.dgnSvc.begun.step(circuit, event, purpose => {
-        this.canDelay(door, actionOf(circuit, event), purpose === 'end' ? 'goOn' : 'begin')
+        this.canDelay(door, actionOf(circuit, event), purpose)
       })
     })
   }
@@ -32,7 +33,7 @@ export class DoorLockCtrl extends Service {
    * Sends a list in the rhythm that the door keeps up with. It begins when the one before has ended, so that a door which is
    * locked and at once unlocked ends unlocked.
    */
-  canDelay(door: DoorLock, commands: unknown, purpose?: 'begin' | 'goOn'): void {
+  canDelay(door: DoorLock, commands: unknown, purpose?: Purpose): void {
     if (!Array.isArray(commands)) return
     const wait = this.#waitFor(door)
     this.#busyUntil.set(door.refName, performance.now() + wait + door.delay * commands.length)

@@ -190,8 +190,8 @@ function begin(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void
 function end(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void {
   const steps = isRepeated(ctrl, key) ? [event] : [event, 'pressRelease' as const]
   const last = steps.find(step => commandsOf(ctrl, key, step)) ?? event
-  if (key.does !== 'switches' && (isRepeated(ctrl, key) || commandsOf(ctrl, key, last)))
-    ctrl.services.dgnSvc.finishBeginning()
+  const hasEnd = isRepeated(ctrl, key) || commandsOf(ctrl, key, last)
+  ctrl.services.dgnSvc.finishBeginning(hasEnd, key.does !== 'switches')
   send(ctrl, key, last, 'end')
 }
 

@@ -1,5 +1,4 @@
 import { hide } from '../../core/filters'
-import type { CircuitEvent } from '../../core/gestures'
 import { Service } from '../../core/Service'
 import type { HeatLevel, Seat, SeatingPage } from './seatingSvc'
 
@@ -26,20 +25,11 @@ export class SeatingCtrl extends Service {
     else favoritesSvc.switchFavorite('seating', seat, current)
   }
 
-  /** Passes a touch on to one direction of a seat. From afar a seat can be stopped, but not moved. */
-  move(refName: string, event: CircuitEvent): void {
-    if (this.#isRemote && !event.endsWith('Release')) return
-    this.services.dgnSvc.configCan(refName, event)
-  }
-
+  /** Not from afar. */
   heat({ refName }: Seat, level: HeatLevel): void {
-    const { dgnSvc, seatingSvc } = this.services
+    const { SocketSvc, dgnSvc, seatingSvc } = this.services
     const commands = seatingSvc.seatingTemp[refName]?.canMessages?.[level]
-    if (commands && !this.#isRemote) dgnSvc.canHandler(commands)
-  }
-
-  get #isRemote(): boolean {
-    return this.services.SocketSvc.activeSocket() === 'remote'
+    if (commands && SocketSvc.activeSocket() !== 'remote') dgnSvc.canHandler(commands)
   }
 
   #all(page: SeatingPage): Seat[] {

@@ -52,7 +52,9 @@ export const shadeCommands = {
 
   /** The keys for shades on the home screen drive two circuits. One that would also move a locked shade rests. */
   shadePair(this: ShadeSvc, refName: PairKey, touch: CircuitEvent): void {
-    if (touch === 'holdRelease' || !movesLocked(this, refName, touch)) this.services.dgnSvc.configCan(refName, touch)
+    const { dgnSvc } = this.services
+    const isEnd = touch.endsWith('Release') && dgnSvc.begun.has(refName)
+    if (isEnd || !movesLocked(this, refName, touch)) dgnSvc.configCan(refName, touch)
   },
 
   isPairLocked(this: ShadeSvc, refName: PairKey): boolean {
@@ -70,7 +72,7 @@ function movesLocked(shadeSvc: ShadeSvc, refName: PairKey, touch: CircuitEvent):
 function touchShade(shadeSvc: ShadeSvc, touched: Omit<Touched, 'purpose'>, own: string | undefined): void {
   const { dgnSvc } = shadeSvc.services
   dgnSvc.begun.step(touched.shade, touched.touch, purpose => {
-    if (purpose === 'end' && touched.touch === 'holdRelease') dgnSvc.finishBeginning()
+    if (purpose === 'end') dgnSvc.finishBeginning(true, touched.touch === 'holdRelease')
     act(shadeSvc, { ...touched, purpose }, own)
   })
 }
@@ -103,7 +105,7 @@ function tellGroup(shadeSvc: ShadeSvc, { shade, command, side, touch, purpose }:
   const way = shadeSvc.previousDirection
   const commands = way && { up: upMessages, down: downMessages }[way]?.[touch]
   if (!commands) return
-  const allowed = touch === 'holdRelease' ? commands : freeCommands(shadeSvc, shade, commands, way)
+  const allowed = purpose === 'end' ? commands : freeCommands(shadeSvc, shade, commands, way)
   shadeSvc.services.dgnSvc.canHandler(allowed, purpose)
 }
 

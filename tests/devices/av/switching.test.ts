@@ -146,7 +146,7 @@ test('no machinery moves with a device but the lift of its television, and that 
           2: circuit('tvLiftUp', { type: 'lift' }),
           3: circuit('tvLiftExt', { type: 'lift' }),
           4: circuit('freshDumpOpen', { type: 'tankManagement' }),
-          5: circuit('salonSlideExtend', { type: 'slide' }),
+          5: circuit('salonSlideExtend', { type: ['slide', 'homeUtilities'] }),
           6: circuit('mainAwningExt', { type: 'awning' }),
           7: circuit('gateExt', { type: 'machine' }),
           8: circuit('genStart'),

@@ -36,14 +36,14 @@ test('the star goes from seat to seat, on each page by itself, and back to none'
   expect(after('control', guestSeat)).toEqual(['driver'])
 })
 
-test('a favourite sends what the present configuration says, and from afar only releases', () => {
-  const { SocketSvc, configLoaderSvc, seatingCtrl, seatingSvc, sent } = aCoach(withSeats(1))
+test('a favourite sends what the present configuration says, and from afar nothing', () => {
+  const { SocketSvc, configLoaderSvc, exteriorCtrl, seatingCtrl, seatingSvc, sent } = aCoach(withSeats(1))
   seatingCtrl.switchFavorite('control', seatingSvc.seatingControls.driverSeat)
   seatingCtrl.switchFavorite('temp', seatingSvc.seatingTemp.driver)
   const touchAll = () => {
     sent.length = 0
     for (const { refName } of seatingCtrl.favorites('control')) {
-      for (const event of ['press', 'holdRelease'] as const) seatingCtrl.move(refName, event)
+      for (const event of ['press', 'holdRelease'] as const) exteriorCtrl.drive({ drives: refName }, event)
     }
     for (const seat of seatingCtrl.favorites('temp')) seatingCtrl.heat(seat, 'high')
     return [...sent]
@@ -53,7 +53,7 @@ test('a favourite sends what the present configuration says, and from afar only 
   vi.advanceTimersByTime(5000)
   expect(touchAll()).toEqual([frame(3), frame(4)])
   vi.spyOn(SocketSvc, 'activeSocket').mockReturnValue('remote')
-  expect(touchAll()).toEqual([frame(4)])
+  expect(touchAll()).toEqual([])
 })
 
 test('a page that the coach has not gives way to the other', () => {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import type { CircuitEvent } from '../../../app/core/gestures'
+import { type CircuitEvent, circuitTouch, type Touches } from '../../../app/core/gestures'
 import { aCoach } from '../../coach'
+import { touchKey } from '../../finger'
 
 /** May move while the park brake is set or the ignition is off. */
 const warningMessages = {
@@ -143,16 +144,40 @@ test('the screen opens on the first room that has a shade to show', () => {
   expect([shadeSvc.roomButtons, shadeSvc.currentShadeZone, opened()]).toEqual([['rear', 'bath'], 'bath', 'rear'])
 })
 
-test('the pair of keys on the home screen moves no locked shade, but stops it', () => {
-  const command = ['can,0x19FEDB00,0x04,0xFF,0xC8,0x05,0xFF,0x00,0xFF,0xFF']
-  const { RootState, sent, shadeSvc } = underWay({
+test.each<[string, (coach: ReturnType<typeof underWay>) => Touches]>([
+  [
+    'the pair of keys on the home screen',
+    ({ shadeSvc }) =>
+      circuitTouch(event => shadeSvc.shadePair('shadeDown', event), {
+        isLocked: () => shadeSvc.isPairLocked('shadeDown'),
+      }),
+  ],
+  [
+    'a master that tells all at once',
+    ({ shadeSvc }) =>
+      circuitTouch(
+        event => shadeSvc.shadeCanMessages('master', event === 'press' ? 'down' : 'stop', 'dayCircuit', event),
+        {
+          isLocked: () => !shadeSvc.passed,
+        },
+      ),
+  ],
+])('%s moves no locked shade, and stops one whose lock closes', (_, key) => {
+  const command = (code: string) => [`can,0x19FEDB00,0x04,0xFF,0xC8,0x${code},0xFF,0x00,0xFF,0xFF`]
+  const lists = { press: command('A0'), pressRelease: command('B0') }
+  const coach = underWay({
     bed: { location: 'joggable', dayCircuit: { joggable: [4] }, lockOutShadeDown: true },
     door: { location: 'z4', dayCircuit: { z4: { close: [4] } }, lockOutShadeDown: true },
+    master: { room: 'Master', hasGroupCommands: true, dayCircuit: { canMessages: { downMessages: lists } } },
   })
-  RootState.circuits.shadeDown = { refName: 'shadeDown', press: command, hold: command, holdRelease: command }
-  for (const touch of ['press', 'hold', 'holdRelease'] as const) shadeSvc.shadePair('shadeDown', touch)
-  expect(sent).toHaveLength(1)
+  const { RootState, sent } = coach
+  RootState.circuits.shadeDown = { refName: 'shadeDown', ...lists }
+  touchKey(coach, key(coach)).lift()
+  expect(sent).toEqual([])
   RootState.parkBrakeStatus = true
-  shadeSvc.shadePair('shadeDown', 'press')
-  expect(sent).toHaveLength(2)
+  touchKey(coach, key(coach))
+  vi.advanceTimersByTime(300)
+  RootState.parkBrakeStatus = false
+  RootState.apply()
+  expect(sent.map(frame => frame.split(' ')[4])).toEqual(['A0', 'B0'])
 })
