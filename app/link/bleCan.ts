@@ -20,18 +20,24 @@ type SplitCommand = string[]
 
 /** The frames between the panel and the coach's bus. */
 export const bleCan = {
-  async sendCAN(this: BleSocketSvc, frame: CanTxFrame, isStop = false, isWanted = () => true): Promise<void> {
+  async sendCAN(
+    this: BleSocketSvc,
+    frame: CanTxFrame,
+    isStop = false,
+    isWanted = () => true,
+    isUrgent = true,
+  ): Promise<void> {
     if (!(isStop ? this.isAuthenticated : this.isReady)) throw 'No connection to VARDANE'
     if (!isStop && !this.takesCommands) throw 'Cannot send CAN while write locked'
     await this.inTurn((ticket, connection) => {
-      ticket.isWanted = isWanted
+      Object.assign(ticket, { isWanted, isUrgent })
       return connection.sendCAN(ticket, frame)
     }, true)
   },
 
   async sendOneByOne(this: BleSocketSvc, frames: CanTxFrame[]): Promise<void> {
     // All but the first pass a lock, as a stop does: one that comes meanwhile would keep them back for good.
-    for (const [i, frame] of frames.entries()) await this.sendCAN(frame, i > 0)
+    for (const [i, frame] of frames.entries()) await this.sendCAN(frame, i > 0, undefined, false)
   },
 
   /** This link needs no delay. */
@@ -90,8 +96,9 @@ export const bleCan = {
     const { SocketSvc, timers } = this.services
     const frames = commands.map(frameOf)
     const message = [index + 1, STOP, frames.length, ...frames.flatMap(frameBytes)]
-    const stop = () =>
+    const stop = (isWanted = () => true) =>
       this.inTurn((ticket, connection) => {
+        ticket.isWanted = isWanted
         for (const frame of frames) logSentFrame(frame)
         return connection.stopIntervalMessage(ticket, paramID, message)
       }, true)
@@ -99,7 +106,7 @@ export const bleCan = {
     const stopped = stop()
     // A module that has missed it would go on. What another touch has begun since then has a stop of its own.
     const reminder = timers.every(STOP_PATIENCE, () => {
-      if (!this.holds.has(paramID)) stop()
+      if (!this.holds.has(paramID)) stop(() => reminder.running)
     })
     const settled = stopped.finally(() => reminder.stop())
     settled.catch(() => {

@@ -12,6 +12,9 @@ import { PendingStops } from '../link/PendingStops'
 import type { Services } from '../services'
 import { Silence } from './Silence'
 
+/** In ms: so long an app goes on for certain that was put away. */
+const LAST_MOMENTS = 4000
+
 /** The one door to the module: behind it stand the local and the remote link, one of them active. */
 export class SocketSvc extends Service {
   /** A configuration has been applied. */
@@ -135,12 +138,12 @@ export class SocketSvc extends Service {
   /**
    * Ends what a finger keeps moving and the test of the heater, and sends the delayed parts of commands.
    *
-   * To be called while that is still possible, before the way to the module closes. What has a pace can keep it if the way
-   * stays open for so long.
+   * To be called while that is still possible, before the way to the module closes. Parts that are due before can keep their
+   * time if the way stays open for so many ms.
    */
-  finishCommands(keepsPace = false): void {
+  finishCommands(ms = 0): void {
     this.endTouch()
-    this.services.dgnSvc.finishDelayedCommands(keepsPace)
+    this.services.dgnSvc.finishDelayedCommands(ms)
   }
 
   /** Ends what a finger keeps moving and the test of the heater, while the way to the module stays open. */
@@ -377,7 +380,7 @@ export class SocketSvc extends Service {
   #pause(): void {
     const { RootState } = this.services
     // First of all, so that machinery gets its stop while the link is open.
-    this.finishCommands(true)
+    this.finishCommands(LAST_MOMENTS)
     RootState.resetDummyStatuses()
     RootState.appState = false
     this.#choice.endCountDown()

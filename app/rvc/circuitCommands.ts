@@ -19,8 +19,6 @@ export interface DelayedCommand {
   finger: Finger | undefined
   /** It begins something, or goes on with a pulse: late it could do harm. */
   begins: boolean
-  /** Its device needs the time that it has since the part before. */
-  isPaced: boolean
   /** Sends it now, and not again when it is due. It may be for something else by then. */
   send: (purpose?: Purpose) => void
   /** Forgets it. */
@@ -91,12 +89,13 @@ export const circuitCommands = {
       this.canHandler([text], later)
       this.canDelay(rest, delay, 0, later)
     }
-    sendAfter(this, wait + delay, { begins: later === 'goOn', isPaced: true }, send)
+    sendAfter(this, wait + delay, later === 'goOn', send)
   },
 
-  /** Sends at once what still waits for its delay: it may be the stop of what has begun. */
-  finishDelayedCommands(this: DgnSvc, keepsPace = false): void {
-    sendNow(this, ({ isPaced }) => !isPaced || !keepsPace)
+  /** Sends at once what still waits for its delay, or for more than so many ms: it may be the stop of what has begun. */
+  finishDelayedCommands(this: DgnSvc, ms = 0): void {
+    const soon = performance.now() + ms
+    sendNow(this, ({ due }) => ms === 0 || due > soon)
   },
 
   /**
@@ -192,7 +191,7 @@ function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups, purpose: Purpose): vo
     const later = purpose === 'move' ? 'goOn' : purpose === 'begin' && !begins ? 'end' : purpose
     const send = (purpose: Purpose) => dgnSvc.canHandler(message ?? messages, purpose)
     if (Number.isNaN(ms)) send(purpose)
-    else sendAfter(dgnSvc, ms, { begins, isPaced: false }, (purpose = later) => send(purpose))
+    else sendAfter(dgnSvc, ms, begins, (purpose = later) => send(purpose))
   }
 }
 
@@ -209,14 +208,14 @@ function sendNow({ delayedCommands }: DgnSvc, isMeant: (command: DelayedCommand)
 function sendAfter(
   { begun, delayedCommands, services }: DgnSvc,
   ms: number,
-  part: Pick<DelayedCommand, 'begins' | 'isPaced'>,
+  begins: boolean,
   send: DelayedCommand['send'],
 ): void {
   const asked = new Moment()
   const command: DelayedCommand = {
     due: performance.now() + ms,
     finger: begun.finger,
-    ...part,
+    begins,
     send(purpose) {
       command.drop()
       send(purpose)
@@ -228,7 +227,7 @@ function sendAfter(
   }
   const timer = services.timers.after(ms, () => {
     // A phone may sleep in between. It must not lock a door as it wakes.
-    if (part.begins && asked.isOver(ms + TOO_LATE)) command.drop()
+    if (begins && asked.isOver(ms + TOO_LATE)) command.drop()
     else command.send()
   })
   begun.count()

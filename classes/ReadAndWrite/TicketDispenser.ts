@@ -18,8 +18,8 @@ export class Ticket {
 
   constructor(
     readonly timers: Timers,
-    /** It waits for no other turn, and its messages pass those of others. */
-    readonly isUrgent = false,
+    /** Its messages pass those of others. */
+    public isUrgent = false,
   ) {
     this.#wait = timers.create()
     this.promise = new Promise((resolve, reject) => {

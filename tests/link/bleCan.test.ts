@@ -64,14 +64,16 @@ test('a lock stops what a finger keeps moving, and nothing moves until it is rel
   expect(module.asked).toEqual([`sendCAN ${JSON.stringify(ceilingOff)}`])
 })
 
-test('a lock does not keep back the delayed end of a command', async () => {
+test('a lock neither keeps back nor hurries the delayed end of a command', async () => {
   const { module, dgnSvc } = await aReadyPanel()
   dgnSvc.canDelay([`can,${[ceilingOff.id, ...ceilingOff.data].join()}`], 5000)
   module.connection.writeLocked = true
   module.connection.tell('writeLocked', { lockType: null })
-  await vi.advanceTimersByTimeAsync(5000)
-  const sent = module.asked.filter(request => request.startsWith('sendCAN'))
-  expect(sent).toEqual([`sendCAN ${JSON.stringify(ceilingOff)}`])
+  const sent = () => module.asked.filter(request => request.startsWith('sendCAN'))
+  await vi.advanceTimersByTimeAsync(4999)
+  expect(sent()).toEqual([])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(sent()).toEqual([`sendCAN ${JSON.stringify(ceilingOff)}`])
 })
 
 // What the module repeats while a finger holds a key

@@ -35,7 +35,7 @@ test.each<[string, (coach: ReadyCoach) => void]>([
   expect(coach.sent()).toEqual([DIMS, STOPS])
 })
 
-test('a touch goes out at once while the panel asks for the hundred variables of a coach', async () => {
+test('a touch goes out at once while the panel asks for the hundred variables of a coach, and for more', async () => {
   const { panel, sent } = await aReadyCoach()
   const { ble } = panel.platform
   const write = ble.write
@@ -44,12 +44,14 @@ test('a touch goes out at once while the panel asks for the hundred variables of
     Array.from({ length: 100 }, (_, i) => [i, { refName: `variable${i}` }]),
   )
   panel.configLoaderSvc.requestCvs()
+  const more = Array.from({ length: 10 }, () => ['0x18EAFF00', 0, 0, 0, 0, 0, 0, 0, 0])
+  for (let i = 0; i < 3; i++) panel.SocketSvc.sendOneByOne(more)
   await pass(0.5)
   const before = sent().length
   panel.dgnSvc.configCan('frontCeilingLight', 'pressRelease')
   await pass(5)
   expect(sent().findIndex(command => command.startsWith('1FEDB')) - before).toBeLessThan(2)
-  expect(sent()).toHaveLength(103)
+  expect(sent()).toHaveLength(133)
 })
 
 test('unpairing stops what a finger moves and finishes a command, and only then lets the module go', async () => {

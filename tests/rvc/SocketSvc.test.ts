@@ -63,6 +63,7 @@ test('a command that found no link is not sent later', async () => {
 
 test.each<[string, (panel: ReturnType<typeof aPairedPanel>) => void, number]>([
   ['goes out once, over the link that opens first', () => {}, 1],
+  ['goes out also if a clock was set meanwhile', () => vi.setSystemTime(Date.now() + 3_600_000), 1],
   ['is forgotten after two minutes', () => vi.advanceTimersByTime(90_000), 0],
   ['never reaches another coach', ({ Settings }) => Object.assign(Settings, { coachId: 'VARDANE-0043' }), 0],
 ])('the end of a hold that found no link %s', (_, meanwhile, times) => {
@@ -136,7 +137,6 @@ test('the end of a hold is kept when the link is lost once more', async () => {
 })
 
 test.each<[string, (panel: Panel) => void]>([
-  ['the app goes to the background', panel => panel.platform.raise('pause')],
   ['the remote link takes over', panel => panel.SocketSvc.setActiveSocket('remote')],
   ['the bus is blocked', panel => panel.configLoaderSvc.downloadRemoteConfig()],
   ['the coach is unpaired', panel => panel.SocketSvc.unPair()],
@@ -152,6 +152,26 @@ test.each<[string, (panel: Panel) => void]>([
   expect(panel.sent).toEqual(finished.map(data => `19FEDB00 ${data}`))
   vi.advanceTimersByTime(1000)
   expect(panel.sent).toHaveLength(3)
+})
+
+test('a pulse keeps its time while the app is put away for a moment, and what takes longer is finished at once', () => {
+  const panel = aPanel()
+  Object.assign(panel.bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
+  const setActive = vi.spyOn(panel.bleSocketSvc, 'setActive')
+  const text = (byte: number) => `can,0x19FEDB00,${byte},0,0,0,0,0,0,0`
+  panel.dgnSvc.canDelay([text(1), text(2)], 300)
+  panel.dgnSvc.canHandler({ open: { message: text(3) }, close: { delay: 8000, message: text(4) } })
+  const told = () => panel.sent.map(frame => Number(frame.split(' ')[1]))
+  panel.platform.raise('pause')
+  vi.advanceTimersByTime(350)
+  panel.platform.raise('resume')
+  vi.advanceTimersByTime(249)
+  expect([told(), setActive.mock.calls]).toEqual([[3, 4, 1], []])
+  vi.advanceTimersByTime(1)
+  expect([told(), setActive.mock.calls]).toEqual([
+    [3, 4, 1, 2],
+    [[false], [true]],
+  ])
 })
 
 test('after a minute without its module the panel goes over to the remote link, and stays there until it finds it', () => {

@@ -30,6 +30,21 @@ test.each([
   expect(coach.told()).toEqual(expected)
 })
 
+test.each<['lift' | 'cancel', string[]]>([
+  ['lift', ['A0', 'C0', 'B0']],
+  ['cancel', ['C0', 'B0']],
+])(
+  'what has yet to begin does so before its end, and not at all if the touch is cut short: %s',
+  async (end, expected) => {
+    const coach = withPump({ press: { on: after(400, 'A0'), off: after(8000, 'B0') }, pressRelease: command('C0') })
+    const finger = press(coach, 'pump')
+    await pass(300)
+    finger[end]()
+    await pass(10_000)
+    expect(coach.told()).toEqual(expected)
+  },
+)
+
 test('what ends a command after a while passes a lock, and waits for a link', async () => {
   const coach = withPump({ press: { on: { message: command('A0') }, off: after(8000, 'B0') } })
   const { bleSocketSvc, RootState } = coach

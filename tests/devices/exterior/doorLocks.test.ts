@@ -51,3 +51,18 @@ test('a held key does not pile up what it asks for', () => {
   vi.advanceTimersByTime(9000)
   expect(sent.map(frame => frame.slice(9, 11))).toEqual(['01', '02', '02', '03'])
 })
+
+test('the end of a touch on the circuit of a door waits for a link', async () => {
+  const circuit = { refName: 'entryLock', ...door, press: [text('01')], pressRelease: [text('02')], delay: 100 }
+  const coach = aCoach({ circuits: { locks: { circuits: { 1: circuit } } } })
+  const { bleSocketSvc, dgnSvc, doorLockCtrl, sent, RootState } = coach
+  const [lock] = Object.values(dgnSvc.doorLocks)
+  const finger = touchKey(coach, doorLockCtrl.circuitTouch(lock, RootState.circuits.entryLock))
+  await vi.advanceTimersByTimeAsync(400)
+  vi.mocked(bleSocketSvc.sendCAN).mockRejectedValueOnce('Disconnected')
+  bleSocketSvc.isAuthenticated = false
+  finger.lift()
+  await vi.advanceTimersByTimeAsync(10_000)
+  bleSocketSvc.listeners.raise('open')
+  expect(sent).toEqual([sentAs('01'), sentAs('02')])
+})
