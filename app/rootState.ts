@@ -177,7 +177,7 @@ export class RootState extends Service {
   /** Closes the footer unless it is pinned; to be called after every change of the screens that the coach has. */
   recalculateNav(): void {
     const { navCtrl } = this.services
-    if (!navCtrl.navIsLocked) navCtrl.navigationLock = false
+    if (navCtrl.navigationLock) navCtrl.toggleFooter()
   }
 
   get emsDisableText(): string | undefined {

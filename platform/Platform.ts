@@ -160,7 +160,7 @@ export interface Page {
  *
  * Every operation answers through its callbacks, some more than once: a scan with each device found, a connection with its
  * loss, a subscription with each notification. UUIDs are in upper case, bytes travel as Base64. When a connection is lost,
- * whatever was still asked of it fails.
+ * as all are with the adapter, whatever was still asked of it fails.
  */
 export interface BleCentral {
   /** Reports the state of the adapter now and whenever it changes. */

@@ -90,6 +90,8 @@ export const moduleExchange = {
       error => {
         console.error(error)
         this.writingConfig = false
+        // The module gets both files from the other phone.
+        if (this.writeLocked) platform.storage.remove(UNFINISHED)
         giveUpOnModule(this)
         if (messageOf(error) === 'Timeout') {
           this.waits.writeAlert.after(1000, () => {

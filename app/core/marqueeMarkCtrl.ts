@@ -22,6 +22,7 @@ export class MarqueeMarkCtrl extends Service {
   /** What the owner has chosen stays until the next connection. */
   toggleHeader(): void {
     this.#autoClose.stop()
+    this.services.gestures.settle()
     this.setHeader(!this.closed)
   }
 

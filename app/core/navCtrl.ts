@@ -57,7 +57,13 @@ export class NavCtrl extends Service {
   toggleFooter(override = false): void {
     if (this.navIsLocked && !override) return
     this.toggleNavLock('unlocked')
-    this.navigationLock = !this.navigationLock
+    this.#openFooter(!this.navigationLock)
+  }
+
+  #openFooter(isOpen: boolean): void {
+    this.navigationLock = isOpen
+    // The second of two quick taps was not meant for what the footer now bares, or lays there.
+    this.services.gestures.settle()
   }
 
   /** Pins the open footer, or releases it. */
@@ -73,7 +79,7 @@ export class NavCtrl extends Service {
     for (const widget of widgetsOf(layout)) widget.present = widget.checked
     this.services.platform.storage.set('customHome', JSON.stringify(Object.values(layout)))
     this.toggleNavLock('unlocked')
-    this.navigationLock = true
+    this.#openFooter(true)
   }
 
   /** Chooses every widget again, in the first order. What is stored stays until the next save. */

@@ -14,6 +14,9 @@ const irGateway = (address: string) => ({
   model: 'iTachIP2IR',
 })
 
+/** In ms: how long another phone may keep the module locked. */
+export const LOCK_TIME = 120_000
+
 /** What the two links to the module have in common. */
 export abstract class LinkSvc extends Service {
   /** The app uses this link. */
@@ -31,6 +34,8 @@ export abstract class LinkSvc extends Service {
   canPrep: prepCanIn | undefined
   /** What the coach has said up to now. */
   readonly latest = new LatestFrames(this.listeners)
+  /** Runs while another phone writes to the module. */
+  readonly foreignLock = this.services.timers.create()
   /** The version of the module's AV data; empty when it has none. */
   avDataVersion = ''
   /** The addresses of the IR gateways that the app was told of. */

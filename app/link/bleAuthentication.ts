@@ -1,5 +1,6 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { LockOutTime } from '../../classes/ReadAndWrite/LinkEvents'
+import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
 import { messageOf } from '../../common/errors'
 import type { BleSocketSvc } from './bleSocketSvc'
 
@@ -49,7 +50,14 @@ export const bleAuthentication = {
 
   /** Gives the module a new PIN. `changed` is called once the module has confirmed it. */
   async bleSetPin(this: BleSocketSvc, pin: string, changed?: (pin: string) => void): Promise<void> {
-    await this.inTurn((ticket, connection) => connection.setPin(ticket, pin))
+    await this.inTurn(async (ticket, connection) => {
+      try {
+        await connection.setPin(ticket, pin)
+      } catch (error) {
+        // The module may have taken it all the same: then no phone would get in with the old one.
+        if (error !== 'Timeout' || (await connection.getPin(ticket)) !== sixDigits(pin)) throw error
+      }
+    })
     changed?.(pin)
   },
 }

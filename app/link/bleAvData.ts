@@ -77,13 +77,19 @@ export const bleAvData = {
     if (lockType?.id === LOCK.id) this.avDataReread.stop()
   },
 
-  /** Reads the new selection, after a while of its own so that not all phones ask at once. */
+  /**
+   * Reads the new selection, after a while of its own so that not all phones ask at once.
+   *
+   * What this phone could not write, because of the other one, still goes to the module if it is newer.
+   */
   avDataUnlocked(this: BleSocketSvc, { lockType }: Lock): void {
     if (lockType?.id !== LOCK.id || this.writingAvData) return
     this.avDataReread.after(100 * Utilities.getRandomIntInclusive(0, 25), () => {
       this.inTurn(async (ticket, connection) => {
         const { version } = await connection.getFileVersion(ticket, FILE)
-        if (version !== this.avDataVersion) await takeAvData(this, ticket, connection, version)
+        const unwritten = this.avDataWriteFailed && this.avDataVersion > version && storedText(this)
+        if (unwritten) sendAvData(this, unwritten, this.avDataVersion).catch(() => {})
+        else if (version !== this.avDataVersion) await takeAvData(this, ticket, connection, version)
       })
     })
   },

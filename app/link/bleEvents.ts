@@ -6,9 +6,7 @@ import type { Listener } from '../../common/Listeners'
 import { namedRequests } from './bleRequests'
 import type { BleSocketSvc } from './bleSocketSvc'
 import type { ServerConnection } from './Link'
-
-/** In ms: how long another phone may keep the module locked. */
-const LOCK_TIME = 120_000
+import { LOCK_TIME } from './LinkSvc'
 
 /** The events of the connection that the app gets unchanged. */
 const passedOn = [

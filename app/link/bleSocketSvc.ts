@@ -93,8 +93,6 @@ export class BleSocketSvc extends LinkSvc implements Link {
   /** The module did not get the AV data that this phone has. */
   avDataWriteFailed = false
   readonly avDataReread = this.services.timers.create()
-  /** Runs while another phone writes to the module. */
-  readonly foreignLock = this.services.timers.create()
 
   // The module's networks
   connectedNetwork: WifiNetwork = { ssid: 'None' }

@@ -75,7 +75,8 @@ const isByte = (value: unknown) => Number.isInteger(value) && Number(value) >= 0
 /** Readers look things up by the bytes of a frame, and commands go to where it came from. */
 function isFrame(frame: unknown): frame is CanRxFrame {
   const hasHead = isRecord(frame) && typeof frame.DGN === 'string' && isByte(frame.SA ?? 0)
-  if (hasHead && Array.isArray(frame.data) && frame.data.every(isByte)) return true
+  // Bytes that the module has left out may come as null.
+  if (hasHead && Array.isArray(frame.data) && frame.data.every(byte => isByte(byte ?? 0))) return true
   console.warn('The relay server has sent a frame that is none')
   return false
 }

@@ -67,6 +67,7 @@ export const relayConnection = {
     this.isAuthenticated = false
     this.isSynced = false
     // Another connection knows nothing of a lock.
+    this.foreignLock.stop()
     this.messageIoApi.writeLocked = false
     this.bleVersion = ''
     this.stmVersion = ''

@@ -10,6 +10,9 @@ import type { WebSocketSvc } from './webSocketSvc'
 // biome-ignore lint/suspicious/noExplicitAny: each event has fields of its own
 export type OwnListeners = Record<string, (link: WebSocketSvc, told: any) => void>
 
+/** In ms: far longer than a module takes for an answer. */
+const PATIENCE = 30_000
+
 /** What the relay server understands. Whatever else the app asks needs the local link. */
 const requests = new Set([
   'ackIdentity',
@@ -71,13 +74,13 @@ export const relayEvents = {
   /**
    * Sends a request and waits for its answer, an event that has the same name unless another is given.
    *
-   * It fails when the connection ends, when the module refuses, or after `within` ms.
+   * It fails when the connection ends, when the module refuses, or after `within` ms: an answer may be lost on its way.
    */
   async ask(
     this: WebSocketSvc,
     request: string,
     data: object = {},
-    { answer = request, within }: { answer?: string; within?: number } = {},
+    { answer = request, within = PATIENCE }: { answer?: string; within?: number } = {},
     // biome-ignore lint/suspicious/noExplicitAny: each answer has fields of its own, and they may be anything
   ): Promise<any> {
     const timeOut = this.services.timers.create()
@@ -91,7 +94,7 @@ export const relayEvents = {
         this.on(answer, resolve)
         this.on(refusal, fail)
         this.unanswered.add(fail)
-        if (within) timeOut.after(within, () => fail('Timeout'))
+        timeOut.after(within, () => fail('Timeout'))
         this.emit(request, data)
       })
     } finally {

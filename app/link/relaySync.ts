@@ -21,6 +21,8 @@ const supportedSince = {
 /** In ms: what the module has for its answers when a file is read, and for each block but the first. */
 const ANSWER = 2000
 const BLOCK = 6000
+/** In ms: how long the module may repeat what the coach has said. Those can be hundreds of frames. */
+const STATE = 120_000
 /** In ms: after this a filter that could not be read is asked for again. */
 const FILTER_PAUSE = 10_000
 
@@ -31,12 +33,14 @@ export const relaySync = {
     return Number.parseFloat(this.stmVersion) >= supportedSince[feature]
   },
 
-  /** Ends with the event "ready", unless the connection ends first. */
+  /** Ends with the event "ready", or with another connection. */
   async sync(this: WebSocketSvc): Promise<void> {
+    const { socket } = this
     try {
       await syncInOrder(this)
     } catch (reason) {
       console.log(`Not synced: ${messageOf(reason)}`)
+      if (socket === this.socket) this.resetSocketRemote()
     }
   },
 
@@ -65,6 +69,7 @@ async function syncInOrder(link: WebSocketSvc): Promise<void> {
   // The module may have got another filter since the last connection.
   link.canPrep = undefined
   keepVersions(link, { stmVersion: version, wifiVersion: Settings.wifiVersion })
+  if (!link.stmVersion) throw new Error('The module tells no version')
   if (link.supports('masks')) await syncFilter(link)
   // Before this, nobody could read the answers.
   configLoaderSvc.requestCvs()
@@ -77,12 +82,13 @@ async function syncInOrder(link: WebSocketSvc): Promise<void> {
     const { version } = await link.ask('bleVersion')
     keepVersions(link, { bleVersion: version })
   }
-  link.avDataVersion = await orElse(getVersion(link, BleConstants.BULK_FILE_ID_AV_DATA), '')
+  const avDataVersion = inTurn(link, () => getVersion(link, BleConstants.BULK_FILE_ID_AV_DATA))
+  link.avDataVersion = await orElse(avDataVersion, '')
   const { deviceList } = await link.ask('deviceList')
   link.gcSyncDeviceList(Array.isArray(deviceList) ? deviceList.filter(isIpAddress) : [])
 
   // The coach tells which one it is among all that it tells.
-  do await link.ask('getCurrentState', {}, { answer: 'getCurrentStateDone' })
+  do await link.ask('getCurrentState', {}, { answer: 'getCurrentStateDone', within: STATE })
   while (!RootState.selectedFloorPlan)
   link.isSynced = true
   link.listeners.raise('ready', {})
@@ -111,7 +117,7 @@ async function syncFilter(link: WebSocketSvc): Promise<void> {
     read: (id: number) => read(link, id),
   }
   try {
-    useFilter(link, await readFilter(link, files))
+    useFilter(link, await inTurn(link, () => readFilter(link, files)))
   } catch (error) {
     if (error === 'Disconnected') throw error
     console.log(`The filter of the module was not read: ${messageOf(error)}`)
@@ -143,6 +149,15 @@ async function orElse<Result>(work: Promise<Result>, otherwise: Result): Promise
 }
 
 // Files of the module
+
+/** Runs `work` while nobody else reads a file: no answer says which question it belongs to. */
+function inTurn<Result>(link: WebSocketSvc, work: () => Promise<Result>): Promise<Result> {
+  const { socket } = link
+  return link.fileTurns.takeTicket(async () => {
+    if (socket !== link.socket) throw 'Disconnected'
+    return work()
+  })
+}
 
 async function getVersion(link: WebSocketSvc, id: number): Promise<string> {
   const { version } = await link.ask('fileVersion', { id }, { within: ANSWER })

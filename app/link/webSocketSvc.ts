@@ -1,10 +1,11 @@
 import { MessageIoApiClass } from '../../classes/ReadAndWrite/MessageIoApiClass'
+import { TicketDispenser } from '../../classes/ReadAndWrite/TicketDispenser'
 import { Utilities } from '../../common/Utilities'
 import type { Socket } from '../../platform/Platform'
 import { addOperations, type Joined } from '../core/Service'
 import type { Services } from '../services'
 import type { Link, ServerConnection } from './Link'
-import { LinkSvc } from './LinkSvc'
+import { LinkSvc, LOCK_TIME } from './LinkSvc'
 import { rangeCheck } from './rangeCheck'
 import { relayCan, relayPumps } from './relayCan'
 import { relayConnection } from './relayConnection'
@@ -55,6 +56,7 @@ export class WebSocketSvc extends LinkSvc implements Link {
   stmVersion = ''
   wifiVersion = ''
   hwVersion = ''
+  readonly fileTurns = new TicketDispenser(this.services.timers)
 
   // Frames and messages
   readonly pumps = relayPumps(this)
@@ -70,6 +72,9 @@ export class WebSocketSvc extends LinkSvc implements Link {
   constructor(services: Services) {
     super(services)
     for (const [event, listener] of Object.entries(ownListeners)) this.on(event, told => listener(this, told ?? {}))
+    // Its end may never get here. Another connection knows nothing of a lock.
+    this.messageIoApi.on('writeLocked', () => this.foreignLock.after(LOCK_TIME, () => this.resetSocketRemote()))
+    this.messageIoApi.on('writeUnlocked', () => this.foreignLock.stop())
     this.messageIoApi.on('writeUnlocked', ({ args }) => this.configUnlocked(args))
     if (services.Settings.blockedCoach) this.unsaid = 'unblockRemoteConnection'
     this.resetSocketRemote()

@@ -23,7 +23,8 @@ export const canHaveNickname = (guid: string): boolean => /\d/.test(guid)
 
 const operations = {
   getPairedDevice(this: BleConnection, ticket: Ticket, slot: number): Promise<LinkEventArgs<'pairedDevice'>> {
-    return exchange(this, 2, () => this.sendStmGetProperty(ticket, SLOTS[slot]), 'pairedDevice')
+    const request = () => this.sendStmGetProperty(ticket, SLOTS[slot])
+    return exchange(this, 2, request, 'pairedDevice', ({ index }) => index === slot)
   },
 
   /** Asks the module only once per connection. */

@@ -101,7 +101,8 @@ const operations = {
   },
 
   getWifiConfig(this: BleConnection, ticket: Ticket, index: number): Promise<LinkEventArgs<'wifiConfig'>> {
-    return exchange(this, 1, () => this.sendEspWifiGetProperty(ticket, SLOTS[index]), 'wifiConfig')
+    const request = () => this.sendEspWifiGetProperty(ticket, SLOTS[index])
+    return exchange(this, 1, request, 'wifiConfig', network => network.index === index)
   },
 
   async setWifiConfig(

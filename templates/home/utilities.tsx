@@ -135,8 +135,9 @@ function Shades() {
     <div class="keyPair">
       <CircuitKey
         refName="shadeUp"
+        moves
+        fromAfar
         label={`${name} Open`}
-        drive={event => shadeSvc.shadePair('shadeUp', event)}
         isLocked={() => shadeSvc.isPairLocked('shadeUp')}
       >
         OPN
@@ -144,8 +145,9 @@ function Shades() {
       <span>{markup(shadeControl?.name)}</span>
       <CircuitKey
         refName="shadeDown"
+        moves
+        fromAfar
         label={`${name} Close`}
-        drive={event => shadeSvc.shadePair('shadeDown', event)}
         isLocked={() => shadeSvc.isPairLocked('shadeDown')}
       >
         CLS

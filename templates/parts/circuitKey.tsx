@@ -21,8 +21,9 @@ interface Key extends CircuitTouchOptions {
   color?: string
   /** Where the steps of a touch go; unless given, to what the circuit is configured to do. */
   drive?: (event: CircuitEvent) => void
-  /** The circuit moves something for as long as a finger stays. */
+  /** The circuit moves something for as long as a finger stays, perhaps also `fromAfar`. */
   moves?: boolean
+  fromAfar?: boolean
 }
 
 /** In ms: how often what is held is told to go on. */
@@ -40,6 +41,7 @@ export function CircuitKey({
   color,
   drive,
   moves = false,
+  fromAfar,
   ...options
 }: Key) {
   const { RootState, dgnSvc, exteriorCtrl } = useServices()
@@ -47,7 +49,7 @@ export function CircuitKey({
   const isLocked = () => options.isLocked?.() || exteriorCtrl.isLockedMachinery(refName)
   const looksOn = isOn ?? circuit?.state === true
   const touches = moves
-    ? exteriorCtrl.machineryTouch({ drives: refName, isLocked }, HOLD_INTERVAL)
+    ? exteriorCtrl.machineryTouch({ drives: refName, isLocked, fromAfar }, HOLD_INTERVAL)
     : circuitTouch(drive ?? (event => dgnSvc.configCan(refName, event)), { ...options, isLocked })
   return (
     <button

@@ -35,6 +35,12 @@ test('lists the phones that the module knows, once', async () => {
   expect(module.received).toHaveLength(10)
 })
 
+test('an answer that comes late is none to the next question', async () => {
+  const answers = slots(phones)
+  module.answer({ ...answers, '02: 01 00 83 00': [answers['02: 01 00 82 00'], answers['02: 01 00 83 00']] })
+  expect((await list()).map(({ guid }) => guid)).toEqual(['G2', 'G5', 'G8'])
+})
+
 test('keeps no part of a list', async () => {
   module.answer({ ...slots(phones), '02: 01 00 87 00': [] })
   const failed = expect(list()).rejects.toBe('Timeout')

@@ -45,6 +45,12 @@ test('reads the saved networks once, in their order', async () => {
   expect(module.received).toHaveLength(4)
 })
 
+test('an answer that comes late is none to the next question', async () => {
+  const { '03: 01 00 12 00': late, '03: 01 00 10 00': answer } = networks
+  module.answer({ ...networks, '03: 01 00 10 00': [late, answer] })
+  expect(await readNetworks()).toMatchObject([rv, home])
+})
+
 test('reads them anew when another client has changed them', async () => {
   await readNetworks()
   module.answer({ ...networks, '03: 00 00 03 00 01 03': '09 00 03 00' })

@@ -60,6 +60,9 @@ test('the page does not move under a finger, nor under one that is on its way', 
   vi.advanceTimersByTime(1000)
   expect(banner.closed).toBe(true)
   expect(settle).toHaveBeenCalledOnce()
+
+  banner.toggleHeader()
+  expect(settle).toHaveBeenCalledTimes(2)
 })
 
 test('an empty stored text counts as none', () => {

@@ -70,6 +70,18 @@ test('the footer closes when the coach gets other screens, but not while the hom
   expect(navCtrl.footerOffset(8)).toBe('0px')
 })
 
+test('the page takes no finger that is on its way while the footer opens or closes', () => {
+  const { RootState, backendSvc, gestures, navCtrl } = aPanel()
+  const settle = vi.spyOn(gestures, 'settle')
+  navCtrl.toggleFooter()
+  RootState.changeScreen('home', 'footer')
+  navCtrl.saveCustomHome(backendSvc.contentAreaObj)
+  RootState.recalculateNav()
+  expect(settle).toHaveBeenCalledTimes(4)
+  RootState.recalculateNav()
+  expect(settle).toHaveBeenCalledTimes(4)
+})
+
 test('the chosen widgets are kept, counters and missing widgets included', () => {
   const { platform, navCtrl, backendSvc } = aPanel()
   const layout = backendSvc.contentAreaObj

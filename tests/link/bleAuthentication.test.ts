@@ -126,3 +126,15 @@ test('a new PIN is told to the caller only once the module has it', async () => 
   await expect(link.bleSetPin('1357', changed)).rejects.toBe('Disconnected')
   expect(changed).toHaveBeenCalledOnce()
 })
+
+test.each([
+  ['new', '001357', 1],
+  ['old', '002468', 0],
+])('a PIN whose change was not confirmed counts if the module then has the %s one', async (_, onBoard, calls) => {
+  const { link, module } = await aLinkedPanel()
+  module.refuse('setPin', 'Timeout')
+  module.answers.getPin = () => onBoard
+  const changed = vi.fn()
+  await link.bleSetPin('1357', changed).catch(() => {})
+  expect(changed).toHaveBeenCalledTimes(calls)
+})

@@ -62,6 +62,21 @@ test('what another phone selects is read after a while, once', async () => {
   expect([link.avDataVersion, Settings.avDataVersion]).toEqual(['2', '2'])
 })
 
+test.each([
+  ['newer', '1', selection],
+  ['older', '9', others],
+])('a selection that had to wait for another phone reaches the module if it is %s', async (_, version, kept) => {
+  const { SocketSvc, Settings, module, onBoard } = await aPanelWithAv()
+  module.refuse('acquireWriteLock', 'WriteLocked')
+  SocketSvc.emit('updateAVSelection', selection)
+  await settle()
+  delete module.answers.acquireWriteLock
+  module.files[AV] = { version, bytes: packJson(JSON.stringify(others)) }
+  module.connection.tell('writeUnlocked', avdb)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([onBoard(), JSON.parse(Settings.avData ?? '')]).toEqual([kept, kept])
+})
+
 test('what the module has, but nobody can read, does not take the place of what the phone has', async () => {
   const { Settings, module } = await aPanelWithAv()
   Settings.avData = JSON.stringify(others)

@@ -79,6 +79,19 @@ test('keys work again after two minutes if another phone never releases its lock
   expect(await canSwitch(coach)).toBe(true)
 })
 
+test('a panel away from the coach waits no longer for the end of a lock', async () => {
+  const { panel, module } = await aReadyCoach()
+  const { SocketSvc } = panel
+  SocketSvc.setActiveSocket('remote')
+  SocketSvc.setWaitTimeForConnectedDevice(100)
+  await pass(5)
+  module.files.takeLock(WRITE_LOCK_TYPE.AV_DATA.id)
+  await pass(119)
+  expect([SocketSvc.isReady(), SocketSvc.takesCommands]).toEqual([true, false])
+  await pass(10)
+  expect([SocketSvc.activeSocket(), SocketSvc.takesCommands]).toEqual(['remote', true])
+})
+
 test('a damaged document is replaced as soon as the phone has another, whatever its version', async () => {
   const { panel, module } = aSimulatedCoach()
   const { stored } = module.files

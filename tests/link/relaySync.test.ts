@@ -1,5 +1,6 @@
 import { crc32 } from 'node:zlib'
 import { expect, test, vi } from 'vitest'
+import { BleConstants } from '../../classes/BLE/BleConstants'
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
 import { bytes } from '../bytes'
 import { settle } from '../settle'
@@ -61,7 +62,7 @@ test('the panel gets in step with the module: its firmware, its filter, its gate
     '02.00',
   ])
   expect(Settings.filterFile).toEqual(new VardaneFile(0x86, 'V2', filter))
-  relay.says('canMessage', masked())
+  relay.says('canMessage', [{ DGN: '1FEDA', SA: 0x80, data: [3, 100, null, null, null, null, null, null] }])
   expect(SocketSvc.processCANImpl).toHaveBeenCalledExactlyOnceWith([
     { DGN: '1FEDA', SA: 0x80, data: [3, 255, 100, 255, 255, 255, 255, 255], at: performance.now() },
   ])
@@ -144,4 +145,35 @@ test('a connection that is lost in mid-sync leaves nothing behind, and the next 
   await settle()
   await relay.accepts()
   expect([relay.events().filter(event => event === 'stmVersion'), link.isReady]).toEqual([['stmVersion'], true])
+})
+
+test('a filter is read in one piece, even if another one follows at once', async () => {
+  const { RootState, link, relay } = await aRemotePanel({ answers: aModule() })
+  RootState.selectedFloorPlan = 'J'
+  await relay.accepts()
+  Object.assign(relay.answers, aModule(bytes('F1 03 00 00 00 00 01 00 05 DA FE 00 0E 00 07')))
+  for (const _ of ['one phone', 'another']) {
+    link.configUnlocked({ lockType: BleConstants.WRITE_LOCK_TYPE.CONFIG })
+    await vi.advanceTimersByTimeAsync(5)
+  }
+  await vi.advanceTimersByTimeAsync(500)
+  expect(link.canPrep?.masks).toMatchObject({ '1FEDA': 7 })
+})
+
+test.each<[string, () => [string, unknown] | undefined]>([
+  ['stmVersion', silence],
+  ['stmVersion', () => ['stmVersion', {}]],
+  ['allVersions', silence],
+  ['deviceList', silence],
+  ['getCurrentState', silence],
+])('a panel that is not told %s asks again over another connection', async (request, answer) => {
+  const { RootState, link, relay } = await aRemotePanel({ answers: { ...aModule(), [request]: answer } })
+  RootState.selectedFloorPlan = 'J'
+  await relay.accepts()
+  expect(link.isReady).toBe(false)
+  Object.assign(relay.answers, aModule())
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(relay.sockets).toHaveLength(2)
+  await relay.accepts()
+  expect(link.isReady).toBe(true)
 })

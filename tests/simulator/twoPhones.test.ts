@@ -95,6 +95,16 @@ test('a new filter under the old version reaches all phones, even where its way 
   expect([panel, other].map(({ RootState }) => RootState.ignitionSwitchStatus)).toEqual([true, true])
 })
 
+test('of two phones that update the coach at once only one writes, also after they have connected again', async () => {
+  const written: string[] = []
+  const { module, panel, other } = await twoPhones({ latency: 40, tell: line => written.push(line) })
+  for (const phone of [panel, other]) phone.configLoaderSvc.downloadRemoteConfig()
+  await pass(60)
+  module.dropLink()
+  await pass(60)
+  expect(written.filter(line => line.startsWith('file 01 is written'))).toHaveLength(1)
+})
+
 test('a phone away from the coach reads by a new filter too', async () => {
   const { coach, panel, other } = await twoPhones()
   other.SocketSvc.switchConnection()

@@ -29,6 +29,8 @@ export interface MachineryKey {
   kind?: MachineryKind
   /** It may not move now. The page draws its lock by the same rule. */
   isLocked?(): boolean
+  /** Nobody has to see it move. */
+  fromAfar?: boolean
   /**
    * Unless given, what it drives moves only for as long as a finger holds it. One that "switches" does all that it is to do
    * after a tap, too. One that "stops" what moves by itself is held back by nothing.
@@ -143,7 +145,7 @@ export const drive = {
 }
 
 function isBarred({ isAway, services }: ExteriorCtrl, key: MachineryKey): boolean {
-  return isAway || !services.SocketSvc.takesCommands || key.isLocked?.() === true
+  return (isAway && !key.fromAfar) || !services.SocketSvc.takesCommands || key.isLocked?.() === true
 }
 
 function mayStart(ctrl: ExteriorCtrl, key: MachineryKey): boolean {
@@ -178,10 +180,8 @@ function begin(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void
   }
   // What waits for a slow link would move it on once the finger has left.
   if (event === 'hold' && SocketSvc.isSending) return
-  const stops = [commandsOf(ctrl, key, 'pressRelease'), commandsOf(ctrl, key, 'holdRelease')].filter(Boolean)
-  // What nothing ends moves by itself after a press.
-  const moves = isHeld && !key.does && stops.length > 0
-  if (!moves) send(ctrl, key, event, 'begin')
+  const stops = [commandsOf(ctrl, key, 'pressRelease'), commandsOf(ctrl, key, 'holdRelease')]
+  if (!isHeld || key.does) send(ctrl, key, event, 'begin')
   else if (stops.every(stop => dgnSvc.canBeSent(stop))) send(ctrl, key, event, 'move')
   else dgnSvc.throwError(`Without its stop, nothing moves: ${JSON.stringify(key.drives)}`)
 }

@@ -28,8 +28,6 @@ interface Touched {
   purpose: Purpose
 }
 
-type PairKey = 'shadeUp' | 'shadeDown'
-
 /** From a finger on the key of a shade to the commands of its wiring. */
 export const shadeCommands = {
   /** The press of a key: `shadeToggle('bedLeftShade', 'up', 'dayCircuit', 'press')`. */
@@ -51,29 +49,23 @@ export const shadeCommands = {
   },
 
   /** The keys for shades on the home screen drive two circuits. One that would also move a locked shade rests. */
-  shadePair(this: ShadeSvc, refName: PairKey, touch: CircuitEvent): void {
-    const { dgnSvc } = this.services
-    const isEnd = touch.endsWith('Release') && dgnSvc.begun.has(refName)
-    if (isEnd || !movesLocked(this, refName, touch)) dgnSvc.configCan(refName, touch)
+  isPairLocked(this: ShadeSvc, refName: 'shadeUp' | 'shadeDown'): boolean {
+    const circuit = this.services.RootState.circuits[refName]
+    const commands = (['press', 'pressRelease', 'hold'] as const).map(touch => actionOf(circuit, touch) ?? [])
+    const allowed = commands.map(list => freeCommands(this, {}, list, refName === 'shadeUp' ? 'up' : 'down'))
+    return JSON.stringify(allowed) !== JSON.stringify(commands)
   },
-
-  isPairLocked(this: ShadeSvc, refName: PairKey): boolean {
-    return movesLocked(this, refName, 'press') || movesLocked(this, refName, 'hold')
-  },
-}
-
-function movesLocked(shadeSvc: ShadeSvc, refName: PairKey, touch: CircuitEvent): boolean {
-  const commands = actionOf(shadeSvc.services.RootState.circuits[refName], touch) ?? []
-  const allowed = freeCommands(shadeSvc, {}, commands, refName === 'shadeUp' ? 'up' : 'down')
-  return JSON.stringify(allowed) !== JSON.stringify(commands)
 }
 
 /** `own` is the name of the text that the shade has for this. */
 function touchShade(shadeSvc: ShadeSvc, touched: Omit<Touched, 'purpose'>, own: string | undefined): void {
-  const { dgnSvc } = shadeSvc.services
-  dgnSvc.begun.step(touched.shade, touched.touch, purpose => {
-    if (purpose === 'end') dgnSvc.finishBeginning(true, touched.touch === 'holdRelease')
-    act(shadeSvc, { ...touched, purpose }, own)
+  const { SocketSvc, dgnSvc } = shadeSvc.services
+  const { shade, touch } = touched
+  // What waits for a slow link would move it on once the finger has left.
+  if (touch === 'hold' && SocketSvc.isSending) return
+  dgnSvc.begun.step(shade, touch, purpose => {
+    if (purpose === 'end') dgnSvc.finishBeginning(true, touch === 'holdRelease')
+    act(shadeSvc, { ...touched, purpose: touch === 'hold' ? 'move' : purpose }, own)
   })
 }
 

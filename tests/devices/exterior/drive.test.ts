@@ -181,6 +181,18 @@ test('leaving the app stops a slide whose start still waits', async () => {
   expect(sent).toEqual([PRESS, TAP_END])
 })
 
+test('a slide that goes on by itself after a tap never starts late', async () => {
+  const press = { stop: { message: [command(4, 'B1')] }, run: { delay: 500, message: [command(3, 'A0')] } }
+  const lists = { press, hold: undefined, pressRelease: undefined, holdRelease: undefined }
+  const { bleSocketSvc, finger, sent: told } = withSlide(lists)
+  finger().lift()
+  vi.mocked(bleSocketSvc.sendCAN).mockRejectedValueOnce('Disconnected')
+  bleSocketSvc.isAuthenticated = false
+  await pass(1000)
+  bleSocketSvc.listeners.raise('open')
+  expect(told).toEqual([sent(4, 'B1')])
+})
+
 test('what stops a slide is worked out before it starts', async () => {
   const { finger, sent } = withSlide({
     holdRelease: { conditional: '$rootScope.circuits.spareMotor.state::off::on', off: [command(3, 'B1')], on: [] },

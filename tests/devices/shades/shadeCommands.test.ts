@@ -1,19 +1,28 @@
-import { expect, test } from 'vitest'
-import type { CircuitEvent } from '../../../app/core/gestures'
+import { expect, test, vi } from 'vitest'
+import { type CircuitEvent, circuitTouch } from '../../../app/core/gestures'
 import type { Shade, ShadeCommand, Side } from '../../../app/devices/shades/Shade'
 import { aCoach } from '../../coach'
+import { touchKey } from '../../finger'
+import { settle } from '../../settle'
+import { aSimulatedCoach, eventually } from '../../simulator/aSimulatedCoach'
 
 const tap: CircuitEvent[] = ['press', 'pressRelease']
 const hold: CircuitEvent[] = ['press', 'hold', 'holdRelease']
 
 /** What a finger on the key of a shade puts on the bus, as a page tells its touches. */
-function finger(shades: Record<string, Shade>, events: CircuitEvent[], way: ShadeCommand, side: Side = 'dayCircuit') {
+async function finger(
+  shades: Record<string, Shade>,
+  events: CircuitEvent[],
+  way: ShadeCommand,
+  side: Side = 'dayCircuit',
+) {
   const { shadeSvc, sent } = aCoach({ shades, shadeButtons: ['front'] })
   const [name, { room = '' }] = Object.entries(shades)[0]
   for (const event of events) {
     const command = event.endsWith('Release') ? 'stop' : way
     if (event === 'press' && !/master/i.test(room)) shadeSvc.shadeToggle(name, command, side, event)
     else shadeSvc.shadeCanMessages(name, command, side, event)
+    await settle()
   }
   return sent
 }
@@ -167,8 +176,8 @@ test.each<[what: string, Shade, CircuitEvent[], ShadeCommand, string[]]>([
     'down',
     ['19FEDF00 01 02 00 00 00 00 00 00', '19FEDF00 01 03 00 00 00 00 00 00'],
   ],
-])('%s', (_, shade, events, way, expected) => {
-  expect(finger({ shade }, events, way)).toEqual(expected)
+])('%s', async (_, shade, events, way, expected) => {
+  expect(await finger({ shade }, events, way)).toEqual(expected)
 })
 
 test.each<[stopType: string | undefined, side: Side, stops: CircuitEvent[]]>([
@@ -177,8 +186,30 @@ test.each<[stopType: string | undefined, side: Side, stops: CircuitEvent[]]>([
   ['touchstop', 'dayCircuit', ['pressRelease']],
   ['touchstopNight', 'dayCircuit', ['holdRelease']],
   ['touchstopNightShade', 'nightCircuit', ['pressRelease']],
-])('with the stop type %s the %s stops on %s', (stopType, side, stops) => {
+])('with the stop type %s the %s stops on %s', async (stopType, side, stops) => {
   const shade = { dayCircuit: [5], nightCircuit: [5], canMessages: texts, stopType }
-  const isStopping = (event: CircuitEvent) => finger({ shade }, [event], 'up', side).length > 0
-  expect((['pressRelease', 'holdRelease'] as const).filter(isStopping)).toEqual(stops)
+  for (const event of ['pressRelease', 'holdRelease'] as const) {
+    expect(await finger({ shade }, [event], 'up', side)).toHaveLength(Number(stops.includes(event)))
+  }
+})
+
+test('many shades stop with the finger on the key of their master, over a link as slow as in a coach', async () => {
+  const { coach, panel } = aSimulatedCoach({ coach: 'shades', latency: 40 })
+  const { SocketSvc, shadeSvc } = panel
+  await eventually(() => expect(SocketSvc.configDataReady).toBe(true))
+  await vi.advanceTimersByTimeAsync(10_000)
+  const up = Array.from({ length: 8 }, (_, i) => 61 + i)
+  shadeSvc.shades.all = { shadeName: 'Master', location: 'masterJog', dayCircuit: { z4: { up, down: [] } } }
+  const key = circuitTouch(event =>
+    shadeSvc.shadeCanMessages('all', event.endsWith('Release') ? 'stop' : 'up', 'dayCircuit', event),
+  )
+  const held = touchKey(panel, key)
+  await vi.advanceTimersByTimeAsync(6050)
+  const told: number[] = []
+  coach.bus.join({ hear: ({ dgn, data }) => void (dgn === 0x1fedb && told.push(data[3])) })
+  held.lift()
+  await vi.advanceTimersByTimeAsync(5000)
+  const [RUN, STOP] = [1, 3]
+  expect(told.filter(code => code === RUN).length).toBeLessThan(2)
+  expect(told.filter(code => code === STOP)).toHaveLength(8)
 })

@@ -147,10 +147,8 @@ test('the screen opens on the first room that has a shade to show', () => {
 test.each<[string, (coach: ReturnType<typeof underWay>) => Touches]>([
   [
     'the pair of keys on the home screen',
-    ({ shadeSvc }) =>
-      circuitTouch(event => shadeSvc.shadePair('shadeDown', event), {
-        isLocked: () => shadeSvc.isPairLocked('shadeDown'),
-      }),
+    ({ exteriorCtrl, shadeSvc }) =>
+      exteriorCtrl.machineryTouch({ drives: 'shadeDown', isLocked: () => shadeSvc.isPairLocked('shadeDown') }),
   ],
   [
     'a master that tells all at once',
