@@ -7,6 +7,8 @@ import { type Measure, percentile95 } from './measure'
 /** An old phone is about so many times slower than the machine of a developer. */
 const SLOWED = 6
 const TIMES = 40
+/** In ms: by then an icon is there that the page has asked for. */
+const PATIENCE = 400
 
 /** How long a finger waits for its answer on an old phone. */
 export default async function* slowPhone(): AsyncGenerator<Measure> {
@@ -45,24 +47,28 @@ export default async function* slowPhone(): AsyncGenerator<Measure> {
   yield { name: `The answer to a touch, ${circumstances}`, value: percentile95(switches), unit: 'ms', atMost: 100 }
 }
 
-/** In ms: from the lifting of the finger until the page has painted what it does, pictures included. */
+/** In ms: from the lifting of the finger until the page has painted what it does, icons included. */
 async function answer(page: Page, tap: () => Promise<void>): Promise<number> {
-  const painted = page.evaluate(
-    () =>
+  const answered = page.evaluate(
+    patience =>
       new Promise<number>(done => {
         const onTouchEnd = ({ timeStamp }: Event) => {
-          const look = () => {
-            const isWhole = [...document.images].every(({ complete }) => complete)
-            if (isWhole) done(performance.now() - timeStamp)
-            else awaitFrame()
+          performance.clearResourceTimings()
+          const painted = () => {
+            const end = performance.now()
+            const icons = () => performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.svg'))
+            setTimeout(() => {
+              const ends = icons().map(icon => (icon as PerformanceResourceTiming).responseEnd)
+              done(Math.max(end, ...ends) - timeStamp)
+            }, patience)
           }
           // A timer that is set while a display frame begins comes after it.
-          const awaitFrame = () => requestAnimationFrame(() => setTimeout(look))
-          awaitFrame()
+          requestAnimationFrame(() => setTimeout(painted))
         }
         addEventListener('touchend', onTouchEnd, { capture: true, once: true })
       }),
+    PATIENCE,
   )
   await tap()
-  return painted
+  return answered
 }

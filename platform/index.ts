@@ -18,7 +18,7 @@ import { openStorage } from './storage'
 /** The phone, tablet or browser that the panel runs on, with everything read that must be there from the start. */
 export async function openPlatform(): Promise<Platform> {
   const [storage, device] = await Promise.all([openStorage(), readDevice()])
-  const credentials = await openCredentials(storage.keys().length === 0)
+  const credentials = await openCredentials(storage.isNew)
   return {
     storage,
     credentials,

@@ -31,8 +31,12 @@ const browserStorage: Store = {
   remove: key => localStorage.removeItem(prefix + key),
 }
 
-/** Every text is in memory too, so that the panel also runs where the store is full, or closed to it. */
-export async function openStorage(): Promise<KeyValueStore> {
+/**
+ * Every text is in memory too, so that the panel also runs where the store is full, or closed to it.
+ *
+ * It is new where nothing was ever stored. One that can't be read is not.
+ */
+export async function openStorage(): Promise<KeyValueStore & { isNew: boolean }> {
   const store = Capacitor.isNativePlatform() ? preferences : browserStorage
   const texts = new Map<string, string>()
   const attempt = async (failure: string, action: () => unknown) => {
@@ -42,15 +46,19 @@ export async function openStorage(): Promise<KeyValueStore> {
       console.error(`${failure}: ${error}`)
     }
   }
+  let isNew = false
   await attempt('What was stored cannot be read and counts as absent', async () => {
     const read = async (key: string) => {
       const value = await store.get(key)
       if (value !== null) texts.set(key, value)
     }
-    await Promise.all((await store.keys()).map(read))
+    const keys = await store.keys()
+    await Promise.all(keys.map(read))
+    isNew = keys.length === 0
   })
   const keep = (change: () => unknown) => void attempt('A change was not stored', change)
   return {
+    isNew,
     get: key => texts.get(key) ?? null,
     set(key, value) {
       texts.set(key, value)

@@ -120,7 +120,8 @@ function makeCoach(loader: ConfigLoaderSvc, envelope: ConfigEnvelope): void {
   loader.inForce = envelope
   for (const [section, populate] of Object.entries(steps)) loader.attempt(section, () => populate(loader, config))
   RootState.blockCan = false
-  socketCanSvc.readAgain()
+  // Before anybody sees that the new coach has not told anything yet.
+  socketCanSvc.readAgain(0)
   SocketSvc.configDataReady = true
   if (RootState.configBuildMode) loader.remoteConfig = true
 }

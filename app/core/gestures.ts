@@ -64,12 +64,19 @@ export function repeat(action: GestureAction, holdInterval?: number) {
 export type CircuitEvent = 'press' | 'pressRelease' | 'hold' | 'holdRelease'
 
 /** What the key of a circuit may add to its touch. */
-export type CircuitTouchOptions = Pick<Gestures, 'holdInterval' | 'isLocked'>
+export interface CircuitTouchOptions extends Pick<Gestures, 'holdInterval' | 'isLocked'> {
+  /** It is pressed as the finger comes down, not a moment later. */
+  atOnce?: boolean
+}
 
 /** The short form for the key of a circuit: `{...circuitTouch(event => dgnSvc.configCan(circuit, event))}` */
-export function circuitTouch(action: (event: CircuitEvent) => void, options?: CircuitTouchOptions) {
+export function circuitTouch(
+  action: (event: CircuitEvent) => void,
+  { atOnce = false, ...options }: CircuitTouchOptions = {},
+) {
+  const press = () => action('press')
   return gestures({
-    touch: () => action('press'),
+    ...(atOnce ? { touchNow: press, touch: nothing } : { touch: press }),
     touchEnd: () => action('pressRelease'),
     hold: () => action('hold'),
     holdEnd: () => action('holdRelease'),

@@ -3,7 +3,6 @@ import { logFrame } from '../../classes/ReadAndWrite/frameLog'
 import type { CanRxFrame } from '../../common/can'
 import { Listeners } from '../../common/Listeners'
 import { Service } from '../core/Service'
-import { LatestFrames } from './LatestFrames'
 
 /** What the app is told of a box on the coach's network that sends infrared codes. */
 const irGateway = (address: string) => ({
@@ -32,8 +31,6 @@ export abstract class LinkSvc extends Service {
   processCAN: (frames: CanRxFrame[]) => void = () => {}
   /** Puts back the bytes that the module leaves out of its frames. Until it is there, such frames are dropped. */
   canPrep: prepCanIn | undefined
-  /** What the coach has said up to now. */
-  readonly latest = new LatestFrames(this.listeners)
   /** Runs while another phone writes to the module. */
   readonly foreignLock = this.services.timers.create()
   /** The version of the module's AV data; empty when it has none. */
@@ -57,12 +54,7 @@ export abstract class LinkSvc extends Service {
     const frames = this.isShortening && !this.canPrep ? received.filter(isNeverShortened) : received
     if (frames.length === 0) return
     if (this.isShortening) for (const frame of frames) this.canPrep?.prepCanFromObj(frame)
-    const at = performance.now()
-    for (const frame of frames) {
-      frame.at = at
-      this.latest.keep(frame)
-      if (this.services.remoteHelp.remoteHelpOn) logFrame(frame)
-    }
+    if (this.services.remoteHelp.remoteHelpOn) for (const frame of frames) logFrame(frame)
     this.processCAN(frames)
   }
 

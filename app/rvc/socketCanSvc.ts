@@ -5,6 +5,7 @@ import { readCircuitState, readSensor } from './circuitStates'
 import { readCoachId, readIdentityVariable, replayCoachId, startIdentification } from './coachIdentity'
 import { readDeviceMessage } from './deviceMessages'
 import { dispatchTable } from './dispatchTable'
+import { LatestFrames } from './LatestFrames'
 
 /** An entry of the dispatch table. */
 export interface DgnFunction {
@@ -33,6 +34,7 @@ export class SocketCanSvc extends Service {
   readonly allSolarTimers = Array.from({ length: 7 }, () => this.services.timers.create())
   /** How many identity variables in a row came without a value. */
   emptyAnswers = 0
+  readonly #latest = new LatestFrames(this.services)
   /** The frame that is being read, as the link has given it. */
   reading: CanRxFrame | undefined
   /** What is being read has been read before: it opens nothing, and asks for nothing. */
@@ -70,6 +72,7 @@ export class SocketCanSvc extends Service {
     // The module tells only once that the ignition is on, which machinery must know.
     if (this.#hasMissed && !RootState.blockCan) this.#readLatest()
     this.#hasMissed = RootState.blockCan
+    this.#latest.keep(frames)
     if (RootState.blockCan) return
     this.#read(frames)
     this.#noteSupply()
@@ -82,18 +85,17 @@ export class SocketCanSvc extends Service {
    * To be called wherever something was made, shown or changed on which it depends what a frame means: those that came before
    * may not come again for long.
    */
-  readAgain(): void {
-    if (!this.#nextReading.running) this.#nextReading.after(MOMENT, () => this.#readLatest())
+  readAgain(ms = MOMENT): void {
+    if (!this.#nextReading.running) this.#nextReading.after(ms, () => this.#readLatest())
   }
 
   #readLatest(): void {
-    const { RootState, bleSocketSvc, webSocketSvc } = this.services
-    const link = [bleSocketSvc, webSocketSvc].find(({ active }) => active)
+    const { RootState, SocketSvc } = this.services
     // Without a link, the next coach may be another one.
-    if (RootState.blockCan || !link?.isAuthenticated) return
+    if (RootState.blockCan || !SocketSvc.isAuthenticated()) return
     this.isReadingAgain = true
     // The first time may make devices for which some of it was meant.
-    for (let times = 0; times < 2; times++) this.#read(link.latest)
+    for (let times = 0; times < 2; times++) this.#read(this.#latest)
     this.isReadingAgain = false
   }
 
@@ -105,7 +107,7 @@ export class SocketCanSvc extends Service {
       try {
         this.#route(frame)
       } catch (error) {
-        console.error(`CAN frame ${frame?.DGN}: ${error}`, error)
+        console.error(`CAN frame ${frame.DGN}: ${error}`, error)
       }
     }
     this.reading = undefined
@@ -123,10 +125,12 @@ export class SocketCanSvc extends Service {
     if (optionKeys.has(key)) this.#noteOption(frame)
   }
 
-  /** Whether a load is shed, and what a line is of, depends on what feeds the coach. */
+  /** Whether a load is shed, and what a line is of, depends on what feeds the coach; and what the generator does, on its keys. */
   #noteSupply(): void {
-    const { generatorInput, power } = this.services.powerSvc
-    const supply = [power.acPower?.active, power.acPower?.genText, generatorInput].join()
+    const { RootState, powerSvc } = this.services
+    const { generatorInput, power } = powerSvc
+    const keys = ['genStart', 'genStop'].map(refName => RootState.circuits[refName]?.state)
+    const supply = [power.acPower?.active, power.acPower?.genText, generatorInput, ...keys].join()
     if (this.#supply !== undefined && supply !== this.#supply) this.readAgain()
     this.#supply = supply
   }

@@ -26,14 +26,13 @@ export class Lithionics extends BatteryMonitor {
   capacityRemain: number | string = NONE
   lifetimeAhConsumed: number | string = NONE
   isDischarge: 'Charging' | 'Discharging' | undefined
-  /** In watts; less than 0 out of the battery. */
-  dcPower: number | string = NONE
   numberOfModules: number | string = NONE
   BMSStatusCode = NONE
   lastStatusCode = NONE
   majorFirmware = NONE
   minorFirmware = NONE
   serialNumber = 'ND000000000'
+  #watts: number | undefined
   /** As the bus counts them. */
   #temperature: number | undefined
   #temperatures: { internal?: number; highest?: number; lowest?: number } = {}
@@ -49,6 +48,12 @@ export class Lithionics extends BatteryMonitor {
 
   get batteryName(): string {
     return this.settings.name ?? `BMS ${this.instance}`
+  }
+
+  /** In watts; less than 0 out of the battery. */
+  get dcPower(): number | string {
+    if (this.#watts === undefined) return NONE
+    return numberOf(this.current) < 0 ? -this.#watts : this.#watts
   }
 
   get temperature(): string | number {
@@ -90,10 +95,9 @@ export class Lithionics extends BatteryMonitor {
 
   DC_SOURCE_STATUS_11(data: CanData): void {
     if (data[0] !== this.instance) return
-    const watts = countAt(data, 5)
     const charges = bits(data[2], 4, 2)
     if (charges <= 1) this.isDischarge = charges === 1 ? 'Charging' : 'Discharging'
-    this.dcPower = watts === undefined ? NONE : numberOf(this.current) < 0 ? -watts : watts
+    this.#watts = countAt(data, 5)
   }
 
   LITHIONICS_PROPRIETARY_STATUS_1(data: CanData): void {

@@ -39,7 +39,7 @@ const playing: Record<string, number> = { USB: 33, BT: 1 }
 
 interface TurnedOver {
   isMuted: boolean
-  playState?: boolean
+  playState: boolean | undefined
 }
 
 /**
@@ -76,7 +76,7 @@ export class FusionRadio extends Radio<FusionCommands> {
   #isOn: boolean | undefined
   isMuted = false
   /** What it has said last of that which a key turns over. */
-  readonly #said: TurnedOver = { isMuted: false }
+  readonly #said: TurnedOver = { isMuted: false, playState: undefined }
   readonly #answer: Timer
   readonly choices: Choices
   /** A finger moves the slider of all zones. */

@@ -1,5 +1,5 @@
 import { bits, u16 } from '../../common/bytes'
-import type { CanData, CommandList } from '../../common/can'
+import type { CanData, CommandList, Purpose } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 
 /** What moves a room, by how its key is touched. */
@@ -30,7 +30,7 @@ export class ValidSystem {
 
   constructor(
     rooms: ValidSlideConfig[],
-    canHandler: (commands: CommandList) => void,
+    canHandler: ValidSlide['canHandler'],
     readonly hide = false,
   ) {
     this.slides = rooms.map((room, i) => new ValidSlide(room, canHandler, i + 1))
@@ -71,7 +71,7 @@ export class ValidSlide {
 
   constructor(
     readonly config: ValidSlideConfig,
-    readonly canHandler: (commands: CommandList) => void,
+    readonly canHandler: (commands: CommandList, purpose?: Purpose) => void,
     readonly instance: number,
   ) {
     this.name = config.name ?? ''
@@ -105,7 +105,7 @@ export class ValidSlide {
 
   sendValidSlideMessages(direction: 'extend' | 'retract', action: Action): void {
     const commands = this.commandsOf(direction)[action]
-    if (commands) this.canHandler(commands)
+    if (commands) this.canHandler(commands, action.endsWith('Release') ? 'end' : 'begin')
   }
 
   #command(motion: number): CommandList {

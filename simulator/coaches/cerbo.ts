@@ -27,6 +27,10 @@ export default {
         },
       },
     },
+    circuits: {
+      charger: { circuits: { 2: { refName: 'chargerStatus2', name: 'Charger 2' } } },
+      inverter: { circuits: { 2: { refName: 'inverterStatus2', name: 'Inverter 2' } } },
+    },
     DGN: {
       status: {
         CHARGER_AC_STATUS_2: 'FFC9',

@@ -43,6 +43,10 @@ export default {
         },
       },
     },
+    circuits: {
+      // It has its thermostat itself.
+      combi: { name: 'Combi', statusPGN: '0x19FFE200', circuits: { 201: { refName: 'combiThermostat' } } },
+    },
     DGN: { status: { WATERHEATER_STATUS: 'FFF7' } },
   },
 } satisfies CoachFile

@@ -6,6 +6,7 @@ export default {
   families: [Raza],
   configuration: {
     power: { dcPower: { batteryRegulator: 'raza' } },
+    circuits: { charger: { circuits: { 5: { refName: 'alternatorStatus', name: 'Alternator' } } } },
     DGN: { status: { CHARGER_STATUS_2: 'FEA3', PROPRIETARY_STATUS: 'EFDF' } },
   },
 } satisfies CoachFile

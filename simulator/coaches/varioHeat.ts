@@ -9,7 +9,8 @@ export default {
     Hvac: { varioHeat: { type: 'basic', zone: '200', name: 'rear' } },
     circuits: {
       moduleOptionStatus: { circuits: { 2: { refName: 'eKitOpt', name: 'Electric Kit', state: true } } },
-      thermostat: { circuits: { 200: { refName: 'varioHeatThermostat', name: 'VarioHeat' } } },
+      // It has its thermostat itself.
+      varioHeat: { name: 'VarioHeat', statusPGN: '0x19FFE200', circuits: { 200: { refName: 'varioHeatThermostat' } } },
     },
   },
 } satisfies CoachFile

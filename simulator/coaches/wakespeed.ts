@@ -6,6 +6,7 @@ export default {
   families: [Wakespeed],
   configuration: {
     power: { dcPower: { batteryRegulator: 'ws500' } },
+    circuits: { charger: { circuits: { 5: { refName: 'alternatorStatus', name: 'Alternator' } } } },
     DGN: { status: { DC_SOURCE_STATUS_2: 'FFFC', DC_SOURCE_STATUS_11: 'FEA5' } },
   },
 } satisfies CoachFile

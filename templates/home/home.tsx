@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import { leave, touch } from '../../app/core/gestures'
 import type { HomeDiv } from '../../app/core/HomeDiv'
 import type { HomeWidget } from '../../app/state/backendSvc'
@@ -54,11 +55,24 @@ function Widget({ refName, present, checked }: HomeDiv) {
   )
 }
 
-/** Choose the widget or leave it out, and move it. */
+/** Choose the widget or leave it out, and move it. They stay below the finger that moves it: its next tap is for them, too. */
 function CustomizingKeys({ name, title, checked }: { name: HomeWidget; title: string; checked: boolean }) {
   const { HomeCtrl } = useServices()
+  const keys = useRef<HTMLDivElement>(null)
+  const place = useRef<number | undefined>(undefined)
+  const top = () => keys.current?.getBoundingClientRect().top ?? 0
+  const move = (by: () => void) =>
+    leave(() => {
+      place.current = top()
+      by()
+    })
+  useLayoutEffect(() => {
+    const page = keys.current?.closest('.contentArea')
+    if (page && place.current !== undefined) page.scrollTop += top() - place.current
+    place.current = undefined
+  })
   return (
-    <div class="keyRow">
+    <div class="keyRow" ref={keys}>
       <button
         class="bttn"
         aria-pressed={checked}
@@ -67,10 +81,10 @@ function CustomizingKeys({ name, title, checked }: { name: HomeWidget; title: st
       >
         <Icon path={`img/frame/${checked ? 'checked' : 'unchecked'}.svg`} />
       </button>
-      <button class="bttn" aria-label={`${title} Up`} {...leave(() => HomeCtrl.divUp(name))}>
+      <button class="bttn" aria-label={`${title} Up`} {...move(() => HomeCtrl.divUp(name))}>
         <Icon path="img/frame/up.svg" />
       </button>
-      <button class="bttn" aria-label={`${title} Down`} {...leave(() => HomeCtrl.divDown(name))}>
+      <button class="bttn" aria-label={`${title} Down`} {...move(() => HomeCtrl.divDown(name))}>
         <Icon path="img/frame/down.svg" />
       </button>
     </div>

@@ -1,12 +1,13 @@
+import { LevelBar } from '../parts/levelBar'
 import { useServices } from '../useServices'
-import { Cover, Progress } from './cover'
+import { Waiting } from './cover'
 
-/** Devices of the AV screen are being switched on or over. */
+/** Devices of the AV screen are being switched on or over. On a slow link it takes seconds until they hear of it. */
 export function AvProgress() {
   const { loadBar, loadMsg } = useServices().RootState
   return (
-    <Cover title={loadMsg}>
-      <Progress percent={loadBar} />
-    </Cover>
+    <Waiting title={loadMsg}>
+      <LevelBar percent={loadBar} />
+    </Waiting>
   )
 }

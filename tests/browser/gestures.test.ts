@@ -34,3 +34,15 @@ test('a hold ends as soon as its button leaves the page, not when the finger doe
   await press('Slide', () => expect.poll(steps).toBe('touchStart holdEnd'))
   expect(await steps()).toBe('touchStart holdEnd')
 })
+
+test('a page that has just opened can be scrolled at once, but its keys wait', async () => {
+  const { page } = await openWorkbench()
+  const target = page.getByText('Light', { exact: true }).evaluate(key => {
+    const { x, y, width, height } = key.getBoundingClientRect()
+    document.body.classList.add('settling')
+    const hit = document.elementFromPoint(x + width / 2, y + height / 2)
+    document.body.classList.remove('settling')
+    return hit?.className
+  })
+  expect(await target).toBe('contentArea')
+})

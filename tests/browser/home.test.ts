@@ -95,7 +95,7 @@ test('the home screen comes back as its owner has arranged it', async () => {
   await expect.poll(widgets).toEqual(['actionDiv', 'homeUtilDiv'])
 })
 
-test('a widget that is left out goes last, and the page stays where it is', async () => {
+test('the page stays where it is when a widget is left out, and with a widget that is moved', async () => {
   const { page, tap } = await openPairedCoach({ customHomePage: 'personalizePage' })
   await tap('Customize Home Page')
   await tap(page.getByLabel('Climate on the home screen'))
@@ -103,6 +103,12 @@ test('a widget that is left out goes last, and the page stays where it is', asyn
   // The mouse that follows a finger has come by now.
   await page.locator('body:not(.settling)').waitFor()
   expect(await page.locator('.contentArea').evaluate(({ scrollTop }) => scrollTop)).toBe(0)
+
+  const down = page.getByLabel('Lights Down')
+  const place = await down.boundingBox()
+  await tap(down)
+  await page.locator('#lightingDiv:nth-child(2)').waitFor()
+  expect((await down.boundingBox())?.y).toBeCloseTo(place?.y ?? 0, 0)
 })
 
 test('a key with a warning switches only once that was confirmed', async () => {

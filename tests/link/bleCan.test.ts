@@ -126,6 +126,5 @@ test.each([
   module.connection.isFilterCanMasksSupported = masks
   link.canPrep = known ? new prepCanIn({ '1FEDA': 0x05 }) : undefined
   module.connection.tell('canRx', masked())
-  const heard = received.map(([frame]) => [[{ ...frame, at: performance.now() }]])
-  expect(vi.mocked(SocketSvc.processCANImpl).mock.calls).toEqual(heard)
+  expect(vi.mocked(SocketSvc.processCANImpl).mock.calls).toEqual(received.map(frames => [frames]))
 })

@@ -64,7 +64,7 @@ test('the panel gets in step with the module: its firmware, its filter, its gate
   expect(Settings.filterFile).toEqual(new VardaneFile(0x86, 'V2', filter))
   relay.says('canMessage', [{ DGN: '1FEDA', SA: 0x80, data: [3, 100, null, null, null, null, null, null] }])
   expect(SocketSvc.processCANImpl).toHaveBeenCalledExactlyOnceWith([
-    { DGN: '1FEDA', SA: 0x80, data: [3, 255, 100, 255, 255, 255, 255, 255], at: performance.now() },
+    { DGN: '1FEDA', SA: 0x80, data: [3, 255, 100, 255, 255, 255, 255, 255] },
   ])
 })
 
@@ -126,7 +126,7 @@ test.each([
   await relay.accepts()
   expect(relay.events().filter(event => event !== 'canMessage')).toEqual(requests)
   relay.says('canMessage', masked())
-  const frame = { DGN: '1FEDA', SA: 0x80, data: data ?? [3, 100], at: performance.now() }
+  const frame = { DGN: '1FEDA', SA: 0x80, data: data ?? [3, 100] }
   expect(SocketSvc.processCANImpl).toHaveBeenCalledExactlyOnceWith([frame])
   expect(link.isReady).toBe(true)
 })

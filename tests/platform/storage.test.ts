@@ -33,6 +33,7 @@ test('a browser has stored a text before the page can be loaded anew', async () 
   storage.set('activeSvc', 'local')
   storage.remove('activeSvc')
   const reloaded = await openStorage()
+  expect([storage.isNew, reloaded.isNew]).toEqual([true, false])
   expect(reloaded.get('coachID')).toBe('ABC')
   expect(reloaded.keys()).toEqual(['coachID'])
 })
@@ -42,15 +43,15 @@ const fails = () => {
 }
 
 test.each([
-  ['is full', Object.assign(new LocalStorage(), { setItem: fails })],
-  ['is closed to the page', new Proxy({}, { get: fails, ownKeys: fails })],
-])('where the store of the browser %s, the panel keeps its texts until it ends', async (_, localStorage) => {
+  ['is full', true, Object.assign(new LocalStorage(), { setItem: fails })],
+  ['is closed to the page', false, new Proxy({}, { get: fails, ownKeys: fails })],
+])('where the store of the browser %s, the panel keeps its texts until it ends', async (_, isNew, localStorage) => {
   vi.stubGlobal('localStorage', localStorage)
   const storage = await openStorage()
   storage.set('coachID', 'ABC')
   storage.set('activeSvc', 'local')
   storage.remove('activeSvc')
-  expect(storage.keys()).toEqual(['coachID'])
+  expect([storage.isNew, storage.keys()]).toEqual([isNew, ['coachID']])
   expect(storage.get('coachID')).toBe('ABC')
 })
 

@@ -58,6 +58,15 @@ test('a configuration that is applied again shows what this coach told before, a
   expect(level()).not.toBe(100)
 })
 
+test('what was heard last counts, over whichever link it came', () => {
+  const { applyAgain, bleSocketSvc, level, receive, webSocketSvc } = aHeardCoach()
+  receive('1FFB7', FULL)
+  webSocketSvc.canPrep = bleSocketSvc.canPrep
+  webSocketSvc.handleCanRx([{ DGN: '1FFB7', SA: 0x80, data: [0, 50, 100, 255, 255, 255, 255, 255] }])
+  applyAgain()
+  expect(level()).toBe(50)
+})
+
 test('what came while nothing was read is read afterwards', () => {
   const { RootState, SocketSvc, level, receive } = aHeardCoach()
   const ask = vi.spyOn(SocketSvc, 'requestCurrentState')

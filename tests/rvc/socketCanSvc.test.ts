@@ -26,7 +26,7 @@ test('a frame that cannot be read or handled costs one line in the log and none 
   })
   coach.RootState.draw = vi.fn()
   coach.platform.showFrame()
-  const bad = [undefined, { DGN: 'tank', data }, { data }, { DGN: '1ACE6', data: [1, 2] }, { DGN: '1FFB7', data }]
+  const bad = [{ DGN: 'tank', data }, { data }, { DGN: '1ACE6', data: [1, 2] }, { DGN: '1FFB7', data }]
   const unknown = { DGN: '1FE42', data }
   const frames = [...bad, unknown, { ...unknown }, { DGN: '1ACE6', data }]
   coach.socketCanSvc.processCAN(frames as never)

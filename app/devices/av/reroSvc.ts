@@ -45,11 +45,13 @@ export class ReroSvc extends Service {
   /** An input was touched. */
   buttonPressed(title: string): void {
     markNavigation(this.inputControls, title)
+    // What was reported before is out of date.
+    this.services.choices.choose(this.inputControls, {})
   }
 
   RERO_STATUS(data: CanData): void {
-    const { inputControls, reroStatuses } = this
-    if (!reroStatuses) return
+    const { inputControls, reroStatuses, services } = this
+    if (!reroStatuses || services.choices.isOutdated(inputControls)) return
     const active = reroStatuses.circuits[data[4]]?.refName
     for (const input of Object.values(inputControls)) {
       if (input) input.state = String(input.title).toLowerCase() === String(active).toLowerCase()

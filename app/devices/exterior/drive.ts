@@ -19,7 +19,7 @@ const repeated = {
   holdRelease: 'intervalHoldRelease',
 }
 
-/** A key that moves something outside the coach. It says what it sends, and what may hold that back; `drive` does the rest. */
+/** A key that moves something by which somebody could be hurt. It says what it sends, and what may hold that back; `drive` does the rest. */
 export interface MachineryKey {
   /** The circuit that it drives, or command lists of its own. */
   drives: string | TouchCommands
@@ -45,7 +45,7 @@ export interface MachineryKey {
 }
 
 /**
- * Whatever moves outside the coach is driven from here.
+ * Whatever could hurt somebody is driven from here: what moves outside the coach, seats, jacks.
  *
  * What a touch has started, its own end stops, and nothing holds that back: no lock, no page, no other phone. Anything else
  * is asked first, at every step. The gesture engine asks as well, after every message from the coach, and ends the touch as
@@ -68,8 +68,10 @@ export const drive = {
 
   /** What a key of a page does when it is touched. */
   machineryTouch(this: ExteriorCtrl, key: MachineryKey, holdInterval = HOLD_INTERVAL): Touches {
-    const isLocked = () => key.does !== 'stops' && isBarred(this, key)
-    return circuitTouch(event => this.drive(key, event), { holdInterval, isLocked })
+    // A stop waits for nothing: the touch may be cut short before it counts as one.
+    const atOnce = key.does === 'stops'
+    const isLocked = () => !atOnce && isBarred(this, key)
+    return circuitTouch(event => this.drive(key, event), { holdInterval, isLocked, atOnce })
   },
 
   /** The key of a slide, machine, awning or lift, by the circuit that it drives. */

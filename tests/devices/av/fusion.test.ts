@@ -237,6 +237,9 @@ test('what a key turns over holds for a minute if the stereo says nothing of it,
     return state()
   }
   says(SOURCE, [0, BT])
+  expect(touch()).toEqual([true, true])
+  vi.advanceTimersByTime(60_000)
+  expect(state()).toEqual([false, undefined])
   says(TOTAL_TIME, [0, 1], [], [])
   expect(touch()).toEqual([true, false])
   vi.advanceTimersByTime(59_999)

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { ReroCommands } from '../../../classes/Radios/ReroRadio'
 import { aCoach } from '../../coach'
 
@@ -17,11 +17,13 @@ function aRero(rero: ReroCommands = { inputControls: inputs(), numPad: { one: { 
 }
 
 test('the input that it reports is the active one, or that for navigation, which it does not report', () => {
-  const { active, receive, reroSvc } = aRero()
+  const { active, receive, reroSvc, socketCanSvc } = aRero()
   const report = (input: number) => receive('1FACD', [0, 0, 0, 0, input])
   report(3)
   expect(active()).toEqual(['tuner'])
   reroSvc.buttonPressed('NAVI')
+  socketCanSvc.readAgain()
+  vi.advanceTimersByTime(1000)
   expect(active()).toEqual(['navi'])
   reroSvc.buttonPressed('HDMI')
   expect(active()).toEqual([])

@@ -259,15 +259,15 @@ test('for a second after a touch on one key of an awning, the other one is dead'
   expect(coach.sent.slice(2)).toEqual([sent(4, 'A0'), sent(4, 'B0')])
 })
 
-test('what stops a machine is never in the way, not even without a link', () => {
+test('what stops a machine does so as the finger comes down, even without a link', () => {
   const coach = aCoach({
     circuits: { dcDim: { circuits: { 3: { refName: 'bunkStop', type: 'machine', ...drives(3) } } } },
     acknowledgementMessages: { machine: 'Mind the step.' },
   })
   coach.receive('1FEDA', [3, 0, 0, 253])
   Object.assign(coach.bleSocketSvc, { isSynced: false })
-  key(coach, 'machine', 'bunkStop').lift()
-  expect(coach.sent).toContain(PRESS)
+  key(coach, 'machine', 'bunkStop')
+  expect(coach.sent).toEqual([PRESS])
 })
 
 test('a machine that is called a stop is locked like any other', () => {

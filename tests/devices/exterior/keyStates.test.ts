@@ -118,7 +118,7 @@ test.each<[type: string, buttons: Record<string, object>, keyof typeof changes, 
   ['action', { bedLiftLower: {} }, 'at first', 'bedLiftLower', 'free'],
   ['action', { bedLiftLower: { lockOut: true } }, 'with the ignition on', 'bedLiftLower', 'locked'],
   // A kind of machinery that nobody has taught how its keys stand
-  ['hoist', { bikeExtend: {} }, 'at first', 'bikeExtend', 'locked'],
+  ['crane', { bikeExtend: {} }, 'at first', 'bikeExtend', 'locked'],
 ])('a %s of %j %s: %s is %s', (type, buttons, change, refName, expected) => {
   const coach = withButtons(type, buttons)
   changes[change](coach)

@@ -51,6 +51,17 @@ describe('what the generator does', () => {
     expect(shown).toMatchObject({ genText, genRun })
   })
 
+  test('follows its keys, though the module holds back what says nothing new', () => {
+    const { receive, shown } = withGenerator()
+    receive('1FEDA', [90, 255, 200, 252, 255, 4, 0])
+    receive('1FFDC', [0])
+    vi.advanceTimersByTime(1000)
+    expect(shown.genText).toBe('Stopping')
+    receive('1FEDA', [90, 255, 0, 252, 255, 4, 0])
+    vi.advanceTimersByTime(200)
+    expect(shown.genText).toBe('Stopped')
+  })
+
   test('lifts the limits of the climate also where it has no text', () => {
     const { receive, shown } = withGenerator({ hasGenText: false })
     const runs = [3, 0].map(status => {

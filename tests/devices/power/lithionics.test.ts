@@ -45,8 +45,8 @@ test.each([
   [11_500, '-11', -1000],
 ])('a current of %i mA is %s A, and its watts have the same sign', (milliamperes, amperes, watts) => {
   const { bms, receive } = aSystem()
-  receive('1FFFD', [1, 120, 0x08, 0x01, ...current(milliamperes)])
   receive('1FEA5', [1, 120, 0x10, 0, 0, 0xe8, 0x03])
+  receive('1FFFD', [1, 120, 0x08, 0x01, ...current(milliamperes)])
   expect(bms).toMatchObject({ batteryID: 1, voltage: '13.2', current: amperes, dcPower: watts })
   receive('1FFFD', [1, 120, 0, 0, ...NO_CURRENT])
   expect(bms.current).toBe('----')

@@ -1,5 +1,5 @@
 import type { CanRxFrame } from '../../common/can'
-import type { Listeners } from '../../common/Listeners'
+import type { Services } from '../services'
 
 /** Of these messages the first byte is a value already, so that the last one of each sender says all. */
 const aboutSender = [
@@ -18,20 +18,25 @@ const aboutTwo = ['15FCE', '16392', '16383', '16F92', '16F83', '0FF2E', '1FACB',
 /** How many of its first bytes say what a message is about, where that isn't one. */
 const subjects = new Map([...aboutSender.map(dgn => [dgn, 0] as const), ...aboutTwo.map(dgn => [dgn, 2] as const)])
 
-/** What the coach has said last of everything, since the link was opened: another time it may be another coach. */
+/** What the coach has said last of everything, over either link, since one was opened: another time it may be another coach. */
 export class LatestFrames {
   readonly #frames = new Map<string, CanRxFrame>()
 
-  constructor(link: Listeners) {
-    link.on('open', () => this.#frames.clear())
+  constructor({ bleSocketSvc, webSocketSvc }: Services) {
+    for (const { listeners } of [bleSocketSvc, webSocketSvc]) listeners.on('open', () => this.#frames.clear())
   }
 
-  keep(frame: CanRxFrame): void {
-    const { DGN, SA, data } = frame
-    const key = [DGN, SA, ...data.slice(0, subjects.get(DGN) ?? 1)].join()
-    // To be the last one again, it has to go first.
-    this.#frames.delete(key)
-    this.#frames.set(key, frame)
+  /** Notes when they came, too. */
+  keep(frames: CanRxFrame[]): void {
+    const at = performance.now()
+    for (const frame of frames) {
+      frame.at = at
+      const { DGN, SA, data } = frame
+      const key = [DGN, SA, ...data.slice(0, subjects.get(DGN) ?? 1)].join()
+      // To be the last one again, it has to go first.
+      this.#frames.delete(key)
+      this.#frames.set(key, frame)
+    }
   }
 
   /** In the order in which they came. */
