@@ -14,8 +14,8 @@ export const rangeCheck = {
 async function look(link: WebSocketSvc): Promise<void> {
   const { RootState, Settings, SocketSvc, bleSocketSvc, sideBarCtrl } = link.services
   if (!RootState.appState || sideBarCtrl.bluetoothObstacle()) return
-  // That a scan fails is in the log of Bluetooth.
-  const modules = await bleSocketSvc.bleConnectionFactory?.scan(SCAN_TIME).catch(() => undefined)
+  // The owner has asked for no scan, and need not know that one fails.
+  const modules = await bleSocketSvc.bleConnectionFactory?.scan(SCAN_TIME, false).catch(() => undefined)
   if (!link.lookout.running || !modules?.has(Settings.blePairedDevice ?? '')) return
   SocketSvc.switchConnection()
   RootState.apply()

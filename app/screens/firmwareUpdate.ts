@@ -110,9 +110,12 @@ export function hearFirmwareUpdate(sideBar: SideBarCtrl): void {
 function compareFirmware(sideBar: SideBarCtrl): void {
   const { Settings, SocketSvc, bleSocketSvc, platform } = sideBar.services
   const { firmware: before, updateStatus } = sideBar
-  sideBar.firmware = [Settings.bleVersion, Settings.stmVersion, Settings.wifiVersion].join()
+  const { bleVersion, stmVersion, wifiVersion } = Settings
+  // In the middle of an update, the Wi-Fi chip may be too busy to answer.
+  sideBar.firmware = [bleVersion, stmVersion, wifiVersion].map((version, i) => version ?? before[i])
+  const isNew = before.some((version, i) => version && version !== sideBar.firmware[i])
   // After "Installing" the panel starts anew by itself.
-  if (!before || before === sideBar.firmware || updateStatus === 'Installing') return
+  if (!isNew || updateStatus === 'Installing') return
   if (bleSocketSvc.updatingFirmware) {
     SocketSvc.unblockRemoteConnection()
     restart(sideBar)

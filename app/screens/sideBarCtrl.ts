@@ -56,8 +56,8 @@ export class SideBarCtrl extends Service {
   // The update of the module's firmware
   /** The firmware that the module is to get: "latest" or "previous". */
   firmwareType = 'latest'
-  /** What the module had when it was last connected. */
-  firmware = ''
+  /** What each processor of the module has, as far as it has ever told. */
+  firmware: (string | null)[] = []
   /** What the module is doing, "Downloading" for one; empty until it has told. */
   updateStatus = ''
   updatePercentage = 0

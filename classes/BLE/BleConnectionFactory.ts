@@ -53,9 +53,16 @@ export class BleConnectionFactory {
     return this.#initialize()
   }
 
-  /** Finds the modules in reach within `period` ms. A call during a scan prolongs it and gets the same modules. */
-  async scan(period = 2000): Promise<Map<string, FoundDevice>> {
-    if (this.#phone.isAndroid && this.#phone.majorVersion >= 6) await this.#requestPermission()
+  /**
+   * Finds the modules in reach within `period` ms. A call during a scan prolongs it and gets the same modules.
+   *
+   * Where a permission is missing, the owner is asked for it if that `isWanted`: a search by the panel itself only fails.
+   */
+  async scan(period = 2000, isWanted = true): Promise<Map<string, FoundDevice>> {
+    if (this.#phone.isAndroid && this.#phone.majorVersion >= 6) {
+      if (isWanted) await this.#requestPermission()
+      else if (!(await this.#hasPermission())) throw 'no permission'
+    }
     this.#period = period
     if (this.#scanEnd.running) this.#armScanEnd()
     return this.#scan.newOrPendingPromise(this.#startScan)
@@ -136,13 +143,17 @@ export class BleConnectionFactory {
   }
 
   /** Android wants a permission to scan. */
+  async #hasPermission(): Promise<boolean> {
+    const { hasPermission } = await ask<{ hasPermission: boolean }>((done, failed) =>
+      this.platform.ble.hasPermission(done, failed, undefined),
+    )
+    return hasPermission
+  }
+
   #requestPermission(): Promise<void> {
     const { ble, dialogs } = this.platform
     return this.#permission.newOrPendingPromise(async () => {
-      const { hasPermission } = await ask<{ hasPermission: boolean }>((done, failed) =>
-        ble.hasPermission(done, failed, undefined),
-      )
-      if (hasPermission) return
+      if (await this.#hasPermission()) return
       const { requestPermission } = await ask<{ requestPermission: boolean }>((done, failed) =>
         ble.requestPermission(done, failed, undefined),
       )

@@ -44,7 +44,7 @@ export default {
       },
     },
     circuits: {
-      // It has its thermostat itself.
+      // Its thermostat is none of the rooms: this has the module forward it.
       combi: { name: 'Combi', statusPGN: '0x19FFE200', circuits: { 201: { refName: 'combiThermostat' } } },
     },
     DGN: { status: { WATERHEATER_STATUS: 'FFF7' } },

@@ -9,7 +9,7 @@ export default {
     Hvac: { varioHeat: { type: 'basic', zone: '200', name: 'rear' } },
     circuits: {
       moduleOptionStatus: { circuits: { 2: { refName: 'eKitOpt', name: 'Electric Kit', state: true } } },
-      // It has its thermostat itself.
+      // Its thermostat is none of the rooms: this has the module forward it.
       varioHeat: { name: 'VarioHeat', statusPGN: '0x19FFE200', circuits: { 200: { refName: 'varioHeatThermostat' } } },
     },
   },

@@ -76,7 +76,7 @@ function Battery({ volts }: { volts: Onan['batteryVoltage'] }) {
     <div class="tank">
       Battery
       <LevelBar percent={percent} color={color} />
-      {volts} V DC
+      {volts}&nbsp;V&nbsp;DC
     </div>
   )
 }

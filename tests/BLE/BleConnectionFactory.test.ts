@@ -127,9 +127,12 @@ test('a scan that cannot start fails, and the next one starts', async () => {
 test('Android scans only with its permission', async () => {
   const { ble, platform, factory } = aFactory(android('9'))
   ble.permission = 'denied'
+  // What nobody has asked for asks nobody.
+  await expect(factory.scan(500, false)).rejects.toBe('no permission')
+  expect([platform.shown, ble.operations]).toEqual([[], ['hasPermission']])
   await expect(factory.scan()).rejects.toBe('failed to get request permission')
   expect(platform.shown).toEqual(['Precise location services are required to scan for your Vardane module.'])
-  expect(ble.operations).toEqual(['hasPermission', 'requestPermission'])
+  expect(ble.operations.slice(1)).toEqual(['hasPermission', 'requestPermission'])
 })
 
 test('a module has one connection until that is disconnected', async () => {

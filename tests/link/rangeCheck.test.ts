@@ -24,6 +24,7 @@ test.each([
   const { SocketSvc, scan } = await aSearchingPanel(inReach)
   await vi.advanceTimersByTimeAsync(60_000)
   expect([SocketSvc.activeSocket(), scan.mock.calls.length]).toEqual([socket, scans])
+  expect(scan).toHaveBeenCalledWith(500, false)
 })
 
 test('a scan that ends after the link was left changes nothing', async () => {

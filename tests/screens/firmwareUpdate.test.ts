@@ -77,6 +77,17 @@ test.each(['Requested', 'Preparing', 'Unknown'])('a module that falls silent aft
   expect(sideBarCtrl.fwUpdateError).toContain('stopped answering')
 })
 
+test('a Wi-Fi chip that is too busy to tell its version after a lost link has no new one', async () => {
+  const { link, module, platform, sideBarCtrl } = await aReadyPanel()
+  for (const isUpdating of [false, true]) {
+    if (isUpdating) await sideBarCtrl.fwUpdate()
+    if (isUpdating) module.refuse('getWifiVersion', 'Timeout')
+    module.connection.drop()
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect([link.isReady, link.updatingFirmware, platform.restarts]).toEqual([true, isUpdating, 0])
+  }
+})
+
 test('without a local connection nothing changes, and the owner reads why', async () => {
   const panel = await aReadyPanel()
   const { Settings, link, module, sideBarCtrl, webSocketSvc } = panel

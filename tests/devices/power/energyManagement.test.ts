@@ -25,6 +25,20 @@ test.each<[statuses: number[], load: object, acPower: object, told: object]>([
   expect(RootState.circuits.dryer).toMatchObject(told)
 })
 
+test('a load is shed as soon as the generator has stopped, though it says nothing new', () => {
+  const { RootState, receive } = aCoach({
+    circuits: { acLoad: { circuits: { 7: { refName: 'dryer' } } } },
+    power: { acPower: { generator: { noShedWhenRunning: true } } },
+  })
+  const shed = [3, 0].map(status => {
+    receive('1FFDC', [status])
+    if (status) receive('1FFBF', [7, 0xff, SHED])
+    vi.advanceTimersByTime(200)
+    return RootState.circuits.dryer.shed
+  })
+  expect(shed).toEqual([false, true])
+})
+
 test('the load of a mode that rooms share tells whether that runs', () => {
   const mode = (custZone: string) => ({ zone: 1, customButton: { custZone } })
   const { hvacSvc, receive } = aCoach({
