@@ -97,6 +97,9 @@ export class SideBarCtrl extends Service {
 
   override forgetOwner(): void {
     this.hasScanned = false
+    this.firmware = []
+    this.fwUpdateError = ''
+    this.errorCode = ''
   }
 
   /** Asks every device on the CAN bus for its configuration status and its product identification. */

@@ -194,6 +194,7 @@ test('unpairing leaves nothing of the owner or of the module in force', async ()
     reminder: RootState.fwUpdateReminders.find(({ isUserAnswer }) => isUserAnswer)?.id,
     ethernet: settingsCtrl.ethernetData,
     scan: sideBarCtrl.hasScanned,
+    update: sideBarCtrl.fwUpdateError,
     messages: { ...messageCenterSvc.switched },
     theme: platform.styles.at(-1),
   })
@@ -210,11 +211,11 @@ test('unpairing leaves nothing of the owner or of the module in force', async ()
   panel.backendCtrl.addIp()
   link.setChoice({ id: 2 })
   link.listeners.raise('getEthernetSettingsSuccess', { dhcp: true })
-  sideBarCtrl.hasScanned = true
+  Object.assign(sideBarCtrl, { hasScanned: true, fwUpdateError: 'The firmware arrived damaged.' })
   messageCenterSvc.addNotificationGroup('doorbell', { groupTitle: 'Doorbell' })
   messageCenterSvc.toggleGroup(messageCenterSvc.notificationGroupList.doorbell, 'showInMessageCenter')
   colorSvc.selectNewColor('night')
-  expect(changed()).toHaveLength(10)
+  expect(changed()).toHaveLength(11)
   SocketSvc.unPair()
   expect(changed()).toEqual([])
 })
