@@ -8,6 +8,8 @@ export default defineConfig({
     target: 'es2022',
     // Every file by itself: the page may load nothing from an address that holds its own content.
     assetsInlineLimit: 0,
+    // In KB. The app brings its files along; `npm run bench` watches how fast it starts.
+    chunkSizeWarningLimit: 1000,
     license: { fileName: 'licenses.md' },
   },
   plugins: [contentSecurityPolicy()],

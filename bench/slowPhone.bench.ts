@@ -6,9 +6,9 @@ import { type Measure, percentile95 } from './measure'
 
 /** An old phone is about so many times slower than the machine of a developer. */
 const SLOWED = 6
-const TIMES = 40
+const TIMES = 100
 /** In ms: by then an icon is there that the page has asked for. */
-const PATIENCE = 400
+const PATIENCE = 200
 
 /** How long a finger waits for its answer on an old phone. */
 export default async function* slowPhone(): AsyncGenerator<Measure> {
@@ -47,23 +47,24 @@ export default async function* slowPhone(): AsyncGenerator<Measure> {
   yield { name: `The answer to a touch, ${circumstances}`, value: percentile95(switches), unit: 'ms', atMost: 100 }
 }
 
-/** In ms: from the lifting of the finger until the page has painted what it does, icons included. */
+/** In ms: from the lifting of the finger until what it does is on the display, icons included. */
 async function answer(page: Page, tap: () => Promise<void>): Promise<number> {
   const answered = page.evaluate(
     patience =>
       new Promise<number>(done => {
+        const events: PerformanceEntry[] = []
+        const observer = new PerformanceObserver(list => events.push(...list.getEntries()))
+        observer.observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
         const onTouchEnd = ({ timeStamp }: Event) => {
           performance.clearResourceTimings()
-          const painted = () => {
-            const end = performance.now()
-            const icons = () => performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.svg'))
-            setTimeout(() => {
-              const ends = icons().map(icon => (icon as PerformanceResourceTiming).responseEnd)
-              done(Math.max(end, ...ends) - timeStamp)
-            }, patience)
-          }
-          // A timer that is set while a display frame begins comes after it.
-          requestAnimationFrame(() => setTimeout(painted))
+          setTimeout(() => {
+            observer.disconnect()
+            // The browser tells for each event when the display frame was shown that it has led to.
+            const shown = events.find(({ name, startTime }) => name === 'touchend' && startTime === timeStamp)
+            const icons = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.svg'))
+            const loaded = icons.map(icon => (icon as PerformanceResourceTiming).responseEnd - timeStamp)
+            done(Math.max(shown?.duration ?? 0, ...loaded))
+          }, patience)
         }
         addEventListener('touchend', onTouchEnd, { capture: true, once: true })
       }),

@@ -165,6 +165,9 @@ export class GestureEngine extends Service {
   /** Follows every finger on the page, and mouse, keyboard and screen reader as if they were one. */
   attach(root: HTMLElement): void {
     this.#root = root
+    for (const type of ['touchstart', 'pointerdown']) {
+      root.addEventListener(type, event => this.#passOver(event), { capture: true, passive: false })
+    }
     root.addEventListener('touchstart', event => this.#fingerDown(event), { passive: false })
     new MutationObserver(() => this.#pageChanged()).observe(root, { childList: true, subtree: true })
     // A browser repeats a touch as a mouse, which would take the focus from the dialog that the touch has opened.
@@ -218,6 +221,14 @@ export class GestureEngine extends Service {
     this.#settledAt = Math.max(this.#settledAt, now + movement + AIM)
     this.#root?.classList.add('settling')
     this.#settling.after(this.#settledAt - now, () => this.#root?.classList.remove('settling'))
+  }
+
+  /** A finger or mouse that was aimed at what has just moved may scroll, but touches nothing. Keys aim by the focus. */
+  #passOver(event: Event): void {
+    if (!this.#settling.running || !event.isTrusted) return
+    event.stopPropagation()
+    // The browser itself would move a slider, or open the keyboard.
+    if ((event.target as Element).closest('label, input, textarea')) event.preventDefault()
   }
 
   /** Nobody holds what has left the page, or what a dialog lies over. */

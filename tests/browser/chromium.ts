@@ -191,9 +191,9 @@ export async function finger(page: Page) {
 
   const middleOf = async (target: Target) => {
     const element = typeof target === 'string' ? page.getByText(target, { exact: true }) : target
-    await page.locator('body:not(.settling)').waitFor()
     // Waits until it is in view and at rest.
     await element.tap({ trial: true })
+    await page.locator('body:not(.settling)').waitFor()
     const box = await element.boundingBox()
     if (!box) throw new Error(`${target} is not in view`)
     return { x: box.x + box.width / 2, y: box.y + box.height / 2 }

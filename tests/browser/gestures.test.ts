@@ -35,14 +35,31 @@ test('a hold ends as soon as its button leaves the page, not when the finger doe
   expect(await steps()).toBe('touchStart holdEnd')
 })
 
-test('a page that has just opened can be scrolled at once, but its keys wait', async () => {
-  const { page } = await openWorkbench()
-  const target = page.getByText('Light', { exact: true }).evaluate(key => {
-    const { x, y, width, height } = key.getBoundingClientRect()
-    document.body.classList.add('settling')
-    const hit = document.elementFromPoint(x + width / 2, y + height / 2)
-    document.body.classList.remove('settling')
-    return hit?.className
-  })
-  expect(await target).toBe('contentArea')
+test('a page that has just changed can be scrolled at once, but its keys wait', async () => {
+  const { page, tap } = await openWorkbench()
+  await page.setViewportSize({ width: 390, height: 320 })
+  const dialog = await page.evaluateHandle(() => document.createElement('dialog'))
+  // One that comes and goes keeps the page from settling.
+  const changing = await dialog.evaluate(dialog =>
+    window.setInterval(() => (dialog.isConnected ? dialog.remove() : document.body.append(dialog)), 100),
+  )
+  await page.locator('dialog').waitFor({ state: 'attached' })
+  const key = page.getByText('Light', { exact: true })
+  await key.tap({ trial: true })
+  const { x, y, width, height } = await key.evaluate(key => key.getBoundingClientRect())
+  const middle = { x: x + width / 2, y: y + height / 2 }
+  const device = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    device.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', middle)
+  await touch('touchEnd')
+  await touch('touchStart', middle)
+  for (let moved = 10; moved <= 100; moved += 10) await touch('touchMove', { ...middle, y: middle.y - moved })
+  await touch('touchEnd')
+  await expect.poll(() => page.locator('.contentArea').evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(20)
+  expect(await page.locator('output').textContent()).toBe('')
+  await page.evaluate(clearInterval, changing)
+  await dialog.evaluate(dialog => dialog.remove())
+  await tap(key)
+  await expect.poll(() => page.locator('output').textContent()).toBe('touchStart touchEnd')
 })
