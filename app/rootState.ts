@@ -90,7 +90,7 @@ export class RootState extends Service {
   /** Values that a configuration names itself, such as the status of an indicator under its refName. */
   named = registry<unknown>()
   /** The last value of every configuration variable that says what the coach has, by refName. */
-  readonly backendOptions = registry<number>()
+  backendOptions = registry<number>()
   ignitionSwitchStatus = false
   /** A configuration may give it other values than 0 and 1. */
   parkBrakeStatus: boolean | number | undefined = false
@@ -156,6 +156,7 @@ export class RootState extends Service {
     this.circuits = registry()
     this.options = registry()
     this.named = registry()
+    this.backendOptions = registry()
     this.emsDisable = false
     this.hasAwningControls = false
     this.hasMachine = false

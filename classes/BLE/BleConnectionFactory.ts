@@ -142,7 +142,6 @@ export class BleConnectionFactory {
     }
   }
 
-  /** Android wants a permission to scan. */
   async #hasPermission(): Promise<boolean> {
     const { hasPermission } = await ask<{ hasPermission: boolean }>((done, failed) =>
       this.platform.ble.hasPermission(done, failed, undefined),
@@ -150,6 +149,7 @@ export class BleConnectionFactory {
     return hasPermission
   }
 
+  /** Android wants a permission to scan. */
   #requestPermission(): Promise<void> {
     const { ble, dialogs } = this.platform
     return this.#permission.newOrPendingPromise(async () => {

@@ -95,6 +95,7 @@ const sections: ConfigPart = {
       circuits: {
         207: { refName: 'x', type: 'status', waitForInitCvStatus: true },
         208: { refName: 'bedOption', type: 'bedLift' },
+        209: { refName: 'shadesPage', type: 'optsPage' },
       },
     },
   },
@@ -124,6 +125,7 @@ test('another coach keeps nothing of the one before', () => {
   const panel = aCoach(document)
   panel.receive('1FFB8', [201, 1])
   panel.receive('15FCE', [208, 0, 2])
+  panel.receive('15FCE', [209, 0, 1])
   panel.dgnSvc.machinesNotEmpty = false
   panel.configLoaderSvc.populateData({ data: aDocument() })
   vi.advanceTimersByTime(5000)

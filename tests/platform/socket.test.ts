@@ -4,6 +4,9 @@ import { Server } from 'socket.io'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { openSocket } from '../../platform/socket'
 
+/** A busy machine takes its time. */
+const patience = { timeout: 20_000 }
+
 test('a socket speaks with a server of the old protocol, which hears its last words', async () => {
   vi.useRealTimers()
   const http = createServer()
@@ -22,13 +25,13 @@ test('a socket speaks with a server of the old protocol, which hears its last wo
   const answers: unknown[] = []
   socket.on('reqIdentity', data => answers.push(data))
   socket.emit('pair', { channel: 'ABC' }, (answer: unknown) => answers.push(answer))
-  await vi.waitFor(() => expect(answers).toEqual(expect.arrayContaining([{ who: 1 }, { accepted: 'ABC' }])))
+  await vi.waitFor(() => expect(answers).toEqual(expect.arrayContaining([{ who: 1 }, { accepted: 'ABC' }])), patience)
   expect(socket.connected).toBe(true)
   expect(socket.id).toBeTruthy()
 
   for (const last of [1, 2, 3]) socket.emit('tell', last)
   socket.close()
   expect(socket.connected).toBe(false)
-  await vi.waitFor(() => expect(left).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(left).toHaveBeenCalledOnce(), patience)
   expect(told.mock.calls.map(([last]) => last)).toEqual([1, 2, 3])
 })

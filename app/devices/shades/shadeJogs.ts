@@ -13,16 +13,18 @@ const [RUN, JOG] = [30, 2]
 const runs: Partial<Record<ShadeCommand, number>> = { up: 0x85, down: 0x45 }
 const jogs: Partial<Record<ShadeCommand, number>> = { up: 0x81, down: 0x41 }
 
+type Jog = (
+  this: ShadeSvc,
+  name: string,
+  command: ShadeCommand,
+  side: Side,
+  touch: CircuitEvent,
+  purpose?: Purpose,
+) => void
+
 /** The commands to shades that have none of their own. */
-export const shadeJogs = {
-  shadeJog(
-    this: ShadeSvc,
-    name: string,
-    command: ShadeCommand,
-    side: Side,
-    touch: CircuitEvent,
-    purpose?: Purpose,
-  ): void {
+export const shadeJogs: Record<'shadeJog' | 'z4ShadeJog', Jog> = {
+  shadeJog(name, command, side, touch, purpose) {
     const shade = this.shades[name]
     const { joggable = [] } = partsOf(shade[side])
     if (command === 'stop') {
@@ -38,14 +40,7 @@ export const shadeJogs = {
   },
 
   /** The same for the dimmer outputs of a master. Those of the other direction are switched off first. */
-  z4ShadeJog(
-    this: ShadeSvc,
-    name: string,
-    command: ShadeCommand,
-    side: Side,
-    touch: CircuitEvent,
-    purpose?: Purpose,
-  ): void {
+  z4ShadeJog(name, command, side, touch, purpose) {
     const shade = this.shades[name]
     const { z4 = {} } = partsOf(shade[side])
     const switchOff = (outputs: number[] = []) => send(this, DIMMER, outputs, [0, 3, 0], purpose)
