@@ -5,14 +5,16 @@ const properties = ['color', 'text-shadow', 'background-color', 'background', 'b
 /** A value may call nothing but colours and gradients: whatever else it calls could load an address. */
 const harmless = /^(?:[^(\\]|\b(?:rgba?|hsla?|(?:linear|radial)-gradient)\()*$/i
 
-/** The sheets made so far, by the text of their rules. */
+/** The sheets in force, by the text of their rules. */
 const sheets = new Map<string, CSSStyleSheet>()
 
 export function restyle(rules: StyleRule[]): void {
   const text = JSON.stringify(rules)
-  const sheet = sheets.get(text) ?? styleSheet(rules)
+  const earlier = sheets.get(text)
+  // A new one, since a browser doesn't draw anew where the same sheets only change places.
+  const sheet = styleSheet(rules)
   sheets.set(text, sheet)
-  document.adoptedStyleSheets = [...document.adoptedStyleSheets.filter(other => other !== sheet), sheet]
+  document.adoptedStyleSheets = [...document.adoptedStyleSheets.filter(other => other !== earlier), sheet]
 }
 
 export function endStyles(): void {

@@ -15,7 +15,7 @@ export class TestElement extends EventTarget {
 }
 
 /** A page that touches fall on, with the operation that tells its gestures that elements came or went. */
-export function touchPage({ gestures }: Services) {
+export function touchPage({ gestures }: Pick<Services, 'gestures'>) {
   const page = new TestElement()
   let pageChanged = () => {}
   vi.stubGlobal(

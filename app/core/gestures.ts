@@ -228,7 +228,7 @@ export class GestureEngine extends Service {
     if (!this.#settling.running || !event.isTrusted) return
     event.stopPropagation()
     // The browser itself would move a slider, or open the keyboard.
-    if ((event.target as Element).closest('label, input, textarea')) event.preventDefault()
+    if ((event.target as Element).closest('input, textarea')) event.preventDefault()
   }
 
   /** Nobody holds what has left the page, or what a dialog lies over. */

@@ -10,15 +10,18 @@ test('the panel starts, with a red dot for what is not connected, and a touch sw
   await expect.poll(() => current.textContent()).toBe('Climate')
 })
 
-test('a theme recolours the panel', async () => {
+test('a theme recolours the panel, also when it is chosen again', async () => {
   const { page, tap } = await openWorkbench()
   const footerColor = () => page.locator('#footerNav').evaluate(footer => getComputedStyle(footer).backgroundColor)
   const before = await footerColor()
   await tap('Themes')
+  const forest = 'rgb(28, 41, 33)'
   await tap('Forest')
-  await expect.poll(footerColor).toBe('rgb(28, 41, 33)')
+  await expect.poll(footerColor).toBe(forest)
   await tap('Classic')
   await expect.poll(footerColor).toBe(before)
+  await tap('Forest')
+  await expect.poll(footerColor).toBe(forest)
 })
 
 test('the style of a configuration sets colours, and can do nothing else', async () => {

@@ -31,7 +31,9 @@ export class AvQvCtrl extends AvScreenCtrl {
   }
 
   selectZone(zone: string): void {
-    const { RootState } = this.services
+    const { RootState, gestures } = this.services
+    // The keys of its devices lie where the zones were.
+    gestures.settle()
     this.changeZone(zone)
     RootState.showAVzones = false
     RootState.showAVremote = true
