@@ -11,6 +11,9 @@ const TYPE_HOLD = 3000
 /** The corners, which are all that the picture shows of electric jacks on the sides. */
 const cornerPoints = ['frontLeft', 'frontRight', 'bottomLeft', 'bottomRight']
 
+/** What the colours of the jacks are worth. */
+const COLORS = 'The colors count the touches on the keys of a jack. They do not measure where it is.'
+
 /** The jacks, process and faults of a system that has a touchpad of its own. */
 export function LippertLeveling() {
   const { backendSvc, levelingSvc } = useServices()
@@ -29,7 +32,7 @@ export function LippertLeveling() {
       </section>
       <section class="contentBox">
         <JackArea system={system} />
-        <p class="quiet">The colors count the touches on these keys. They do not measure where a jack is.</p>
+        <p class="quiet">{COLORS}</p>
       </section>
       <section class="contentBox">
         <div class="keyRow">
@@ -129,6 +132,8 @@ export function LippertLevelingHelp() {
         GREEN - The jack is Level
         <br />
         BLUE - The jack is extended from Level
+        <br />
+        {COLORS}
       </HelpTopic>
     </HelpOverlay>
   )
