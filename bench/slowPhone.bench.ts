@@ -47,7 +47,12 @@ export default async function* slowPhone(): AsyncGenerator<Measure> {
   yield { name: `The answer to a touch, ${circumstances}`, value: percentile95(switches), unit: 'ms', atMost: 100 }
 }
 
-/** In ms: from the lifting of the finger until what it does is on the display, icons included. */
+/**
+ * In ms: from the lifting of the finger until what it does is on the display, icons included.
+ *
+ * It counts from when the page hears of the finger: the browser holds back one that only a test moves, until a display frame of
+ * its own, even on an empty page.
+ */
 async function answer(page: Page, tap: () => Promise<void>): Promise<number> {
   const answered = page.evaluate(
     patience =>
@@ -56,14 +61,16 @@ async function answer(page: Page, tap: () => Promise<void>): Promise<number> {
         const observer = new PerformanceObserver(list => events.push(...list.getEntries()))
         observer.observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
         const onTouchEnd = ({ timeStamp }: Event) => {
+          const lifted = performance.now()
           performance.clearResourceTimings()
           setTimeout(() => {
             observer.disconnect()
             // The browser tells for each event when the display frame was shown that it has led to.
-            const shown = events.find(({ name, startTime }) => name === 'touchend' && startTime === timeStamp)
+            const event = events.find(({ name, startTime }) => name === 'touchend' && startTime === timeStamp)
+            const shown = event ? event.startTime + event.duration : lifted
             const icons = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.svg'))
-            const loaded = icons.map(icon => (icon as PerformanceResourceTiming).responseEnd - timeStamp)
-            done(Math.max(shown?.duration ?? 0, ...loaded))
+            const loaded = icons.map(icon => (icon as PerformanceResourceTiming).responseEnd)
+            done(Math.max(shown, ...loaded) - lifted)
           }, patience)
         }
         addEventListener('touchend', onTouchEnd, { capture: true, once: true })

@@ -228,7 +228,7 @@ export class GestureEngine extends Service {
     if (!this.#settling.running || !event.isTrusted) return
     event.stopPropagation()
     // The browser itself would move a slider, or open the keyboard.
-    if ((event.target as Element).closest('input, textarea')) event.preventDefault()
+    if (isField(event.target as Element)) event.preventDefault()
   }
 
   /** Nobody holds what has left the page, or what a dialog lies over. */
@@ -281,6 +281,9 @@ export class GestureEngine extends Service {
         const finger = Array.from(event.changedTouches).find(({ identifier }) => identifier === gesture.identifier)
         if (!finger) return
         gesture.event = event
+        // The browser would repeat the touch as a mouse, which only a field needs, to take the focus or to lose it.
+        const isTap = type === 'touchend' && event.cancelable
+        if (isTap && ![target, target.ownerDocument.activeElement].some(isField)) event.preventDefault()
         handler(finger)
       }
       // Not passive, so that an action can keep the page from scrolling.
@@ -376,6 +379,11 @@ export class GestureEngine extends Service {
       element.classList.toggle('scrollBlock', swiping)
     }
   }
+}
+
+/** Something is set in it by typing or sliding. */
+function isField(element: Element | null): boolean {
+  return element?.matches('input, textarea') ?? false
 }
 
 /** Tells the page of a finger that is not there. */

@@ -55,8 +55,10 @@ export class NavCtrl extends Service {
 
   /** Opens or closes the footer, a pinned one only with `override`. */
   toggleFooter(override = false): void {
-    if (this.navIsLocked && !override) return
-    this.toggleNavLock('unlocked')
+    if (this.navIsLocked) {
+      if (!override) return
+      this.toggleNavLock('unlocked')
+    }
     this.#openFooter(!this.navigationLock)
   }
 

@@ -24,6 +24,8 @@ test('a mail to support that cannot leave is kept, and leaves later', async () =
   await page.getByLabel('Your Name:').fill('Ann')
   await page.getByLabel('Description').fill('The porch light stays dark.')
   await tap(page.getByLabel('Send using native email client?'))
+  // A phone closes its keyboard with it.
+  await page.locator('textarea:focus').waitFor({ state: 'detached' })
 
   await page.route('**/simulator/mail/**', route => route.abort())
   await tap('Submit')
