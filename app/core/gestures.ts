@@ -170,7 +170,7 @@ export class GestureEngine extends Service {
     }
     root.addEventListener('touchstart', event => this.#fingerDown(event), { passive: false })
     new MutationObserver(() => this.#pageChanged()).observe(root, { childList: true, subtree: true })
-    // A browser repeats a touch as a mouse, which would take the focus from the dialog that the touch has opened.
+    // A touch that ends typing comes again as a mouse, which would take the focus from the dialog that it has opened.
     root.ownerDocument.addEventListener('mousedown', event => {
       if (this.#settling.running) event.preventDefault()
     })

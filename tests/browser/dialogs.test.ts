@@ -6,7 +6,7 @@ test('a question begins with "NO" and holds the focus until it is answered, also
   await page.setViewportSize({ width: 844, height: 390 })
   const focused = () => page.evaluate(() => document.activeElement?.textContent)
   const behind = page.getByText('Update Firmware')
-  // A touch alone may open the question before the browser gives the key the focus.
+  // A touch alone gives it no focus.
   await behind.focus()
   await tap(behind)
   const question = page.getByRole('dialog', { name: 'WARNING!' })
