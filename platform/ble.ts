@@ -140,7 +140,9 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
       statusChanged = reported
       wasEnabled = undefined
       const { BleClient } = await load()
-      await openAdapter(BleClient, request)
+      // Opening it would ask the owner once more, who may just have refused. To Android a second refusal is final.
+      if (hasBluetoothPermissions && (await scanPermissionState()) !== 'granted') report(BleClient, false)
+      else await openAdapter(BleClient, request)
     },
 
     enable(succeeded, failed) {

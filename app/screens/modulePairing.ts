@@ -49,7 +49,7 @@ export const modulePairing = {
       return
     }
     await platform.dialogs.alert(
-      "Vardane cannot function without Bluetooth Permissions. Please enable 'Nearby Devices' under Ostrelin Vardane's permissions in Settings and try again.",
+      "Vardane cannot function without Bluetooth Permissions. Please enable 'Nearby Devices' under this app's permissions in Settings and try again.",
     )
     bleSocketSvc.enableBluetooth()
   },
@@ -116,7 +116,7 @@ export const modulePairing = {
     const lines: string[] = []
     if (error === 'Invalid Pin') lines.push('Invalid pin entered!')
     else if (!error && bleSocketSvc.hasOtherPin)
-      lines.push('The pin of this module was changed. Please enter the new one.')
+      lines.push("This phone doesn't have the module's current PIN. Please enter it.")
     if (this.isLockedOut()) {
       if (error === 'Reject Pin') lines.push('Too many invalid attempts!')
       const wait = minutes > 0 ? `${minutes} ${minutes === 1 ? 'minute' : 'minutes'} and ` : ''

@@ -137,7 +137,7 @@ export class BleConnectionFactory {
         this.isAlwaysDenied = true
       })
       await dialogs.alert(
-        "Vardane cannot function without Bluetooth Permissions. Please allow 'Nearby Devices' under Ostrelin Vardane's permissions in Settings and try again.",
+        "Vardane cannot function without Bluetooth Permissions. Please allow 'Nearby Devices' under this app's permissions in Settings and try again.",
       )
     }
   }

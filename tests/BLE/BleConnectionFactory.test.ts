@@ -45,7 +45,7 @@ test('asks Android for its permission until that is refused for good', async () 
   await settle()
   expect(platform.shown).toEqual([
     "Vardane cannot function without Bluetooth Permissions. Please tap 'Allow'.",
-    "Vardane cannot function without Bluetooth Permissions. Please allow 'Nearby Devices' under Ostrelin Vardane's permissions in Settings and try again.",
+    "Vardane cannot function without Bluetooth Permissions. Please allow 'Nearby Devices' under this app's permissions in Settings and try again.",
   ])
   expect(ble.operations).toEqual(['initialize', 'initialize'])
   expect(factory.isAlwaysDenied).toBe(true)

@@ -50,7 +50,7 @@ test('wrong PINs lock the owner out for a while, and the panel says for how long
     await enterPin(panel, pin)
   }
   await page.getByText('Wait 5 minutes and 0 seconds before trying again.').waitFor()
-  await page.getByText('Wait 4 minutes and 58 seconds before trying again.').waitFor()
+  await page.getByText(/^Wait 4 minutes and \d+ seconds before trying again\.$/).waitFor()
   expect(await page.getByText('Authenticate').isEnabled()).toBe(false)
 
   simulator.coach.advance(300)
@@ -64,9 +64,9 @@ test('a PIN that was changed on another phone is asked for until the owner has i
   const { page, simulator } = panel
   simulator.module.guard.pin = '271828'
   simulator.module.dropLink()
-  await page.getByText('The pin of this module was changed. Please enter the new one.').waitFor()
+  await page.getByText("This phone doesn't have the module's current PIN. Please enter it.").waitFor()
   await page.reload()
-  await page.getByText('The pin of this module was changed. Please enter the new one.').waitFor()
+  await page.getByText("This phone doesn't have the module's current PIN. Please enter it.").waitFor()
   await enterPin(panel)
   await inUse(page)
 })

@@ -69,7 +69,7 @@ test.each([
 ])('a PIN that was changed on another phone is asked for, %s', async (_, pin) => {
   const { link, module, sideBarCtrl, Settings } = await aLinkedPanel({ pin, prepare: refusing('pinAuthFail') })
   expect([link.isConnected, sideBarCtrl.covers()]).toEqual([true, ['pairing']])
-  expect(sideBarCtrl.pinMessages()).toEqual(['The pin of this module was changed. Please enter the new one.'])
+  expect(sideBarCtrl.pinMessages()).toEqual(["This phone doesn't have the module's current PIN. Please enter it."])
   link.bleAuthenticatePin('111111')
   await settle()
   expect(sideBarCtrl.pinMessages()).toEqual(['Invalid pin entered!', 'Please try again.'])

@@ -1,7 +1,7 @@
 import { BleClient, BluetoothLe } from '@capacitor-community/bluetooth-le'
 import { beforeEach, expect, type Mock, test, vi } from 'vitest'
 import { openBle } from '../../platform/ble'
-import type { DeviceInformation } from '../../platform/Platform'
+import type { DeviceInformation, PermissionState } from '../../platform/Platform'
 import { settle } from '../settle'
 import { standIn } from './plugin'
 
@@ -12,7 +12,13 @@ const address = 'C0:FF:EE'
 const where = { address, service: '6E400001-B5A3-F393-E0A9-E50E24DCCA9E', characteristic: 'RX' }
 const unanswered = () => new Promise(() => {})
 
-beforeEach(() => {
+/** What the owner has allowed, as Android names it. */
+async function allow(permissions: Record<string, PermissionState>) {
+  Object.assign(await standIn(BluetoothLe), { checkPermissions: async () => permissions })
+}
+
+beforeEach(async () => {
+  await allow({ BLUETOOTH_SCAN: 'granted' })
   const operations = [
     'disableQueue',
     'initialize',
@@ -76,13 +82,22 @@ test('an adapter that is about to go off takes its connections with it', async (
   expect(answers).toEqual([{ status: 'enabled' }, { status: 'disconnected' }, { status: 'disabled' }])
 })
 
+test('a refusal is not followed by a second question of the library', async () => {
+  const { ble, answers, note } = open('android', '12')
+  await allow({ BLUETOOTH_SCAN: 'prompt-with-rationale' })
+  ble.initialize(note, note, { request: true })
+  await settle()
+  expect(client.initialize).not.toHaveBeenCalled()
+  expect(answers).toEqual([{ status: 'disabled' }])
+})
+
 test.each([
   ['Android asks again after one refusal', 'android', 'prompt-with-rationale', ['initialize', 'requestEnable']],
   ['Android asks no more after two', 'android', 'denied', ['openAppSettings']],
-  ['an iPhone never asks', 'ios', undefined, ['openAppSettings']],
+  ['an iPhone never asks', 'ios', 'prompt', ['openAppSettings']],
 ] as const)('for the use of Bluetooth, %s', async (_, platform, ACCESS_FINE_LOCATION, asked) => {
   const { ble, note } = open(platform, '11')
-  Object.assign(await standIn(BluetoothLe), { checkPermissions: async () => ({ ACCESS_FINE_LOCATION }) })
+  await allow({ ACCESS_FINE_LOCATION })
   client.isEnabled.mockResolvedValue(false)
   ble.enable(note, note, undefined)
   await settle()
