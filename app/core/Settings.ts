@@ -46,6 +46,7 @@ export class Settings extends Service {
   /** The AV data last read from the module. Not stored. */
   avDataString: string | undefined
   #blePinCode: string | null
+  #unconfirmedPin: string | null
   #filterFile: VardaneFile | null
 
   constructor(services: Services) {
@@ -65,8 +66,16 @@ export class Settings extends Service {
     this.#filterFile = filter === null ? null : VardaneFile.parse(filter)
 
     this.#blePinCode = credentials.get('blePinCode')
+    this.#unconfirmedPin = credentials.get('unconfirmedPin')
     const readableCopy = storage.get('blePinCode')
     if (readableCopy !== null) this.blePinCode = this.#blePinCode ?? readableCopy
+  }
+
+  /** What stays is the phone's own identity, and the coach whose other phones have yet to be let in again. */
+  override forgetOwner(): void {
+    const { deviceUUIDKey, blockedCoach } = this
+    const nothing = Object.fromEntries(Object.keys(texts).map(name => [name, null]))
+    Object.assign(this, nothing, { blePinCode: null, filterFile: null, deviceUUIDKey, blockedCoach })
   }
 
   /** The PIN that pairs the phone with the module, six digits. Only the device's credential store keeps it. */
@@ -75,13 +84,20 @@ export class Settings extends Service {
   }
 
   set blePinCode(pin: string | null) {
-    const { storage, credentials } = this.services.platform
     this.#blePinCode = pin
-    credentials.set('blePinCode', pin).then(
-      // Early versions kept a readable copy.
-      () => storage.remove('blePinCode'),
-      error => console.error(`The PIN was not stored: ${error}`),
-    )
+    // Early versions kept a readable copy.
+    this.#keepSecret('blePinCode', pin, () => this.services.platform.storage.remove('blePinCode'))
+    if (this.#unconfirmedPin !== null) this.unconfirmedPin = null
+  }
+
+  /** The PIN that the module was given last and may have now: its answer was lost. Setting `blePinCode` ends the doubt. */
+  get unconfirmedPin(): string | null {
+    return this.#unconfirmedPin
+  }
+
+  set unconfirmedPin(pin: string | null) {
+    this.#unconfirmedPin = pin
+    this.#keepSecret('unconfirmedPin', pin)
   }
 
   /** The filter last written to the module or read from it. */
@@ -92,6 +108,11 @@ export class Settings extends Service {
   set filterFile(file: VardaneFile | null) {
     this.#filterFile = file
     this.#store('filterFile', file?.stringify() ?? null)
+  }
+
+  #keepSecret(name: string, pin: string | null, kept = () => {}): void {
+    const { credentials } = this.services.platform
+    credentials.set(name, pin).then(kept, error => console.error(`The PIN was not stored: ${error}`))
   }
 
   #store(key: string, value: string | null): void {

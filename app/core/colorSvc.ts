@@ -62,6 +62,7 @@ export class ColorSvc extends Service {
   }
 
   override forgetOwner(): void {
+    this.services.platform.page.endStyles()
     this.processCSS(this.defaultStyle)
     this.#mark(null)
   }

@@ -5,8 +5,12 @@ import type { Link, LinkKind } from './Link'
 
 /** Seconds that the local link may be down before the remote one is tried. */
 const PATIENCE = 60
-/** The value of `waitToScanForConnectedDevice` with which the remote link never looks for the module over BLE. */
+/** The value of `waitToScanForConnectedDevice` with which no module is looked for while the relay server can be used. */
 const NEVER = 100
+/** Minutes until a module is looked for again that is heard, but not reached. */
+const LONGEST_WAIT = 30
+/** In ms. */
+const MINUTE = 60_000
 
 /**
  * Which of the two links is active.
@@ -23,6 +27,10 @@ export class LinkChoice extends Service {
   /** The countdown runs once per outage, and not at all in one that began during an update of the firmware. */
   #countDownStarted = false
   readonly #rescanTimer = this.services.timers.create()
+  /** How often in a row the module was found nearby, and still no local link has lasted. */
+  #foundInVain = 0
+  /** Runs while the local link proves that it lasts. */
+  readonly #proof = this.services.timers.create()
 
   constructor(
     services: Services,
@@ -31,6 +39,7 @@ export class LinkChoice extends Service {
     super(services)
     services.Settings.activeSvc = 'local'
     links.local.active = true
+    links.local.on('ready', () => this.#proof.after(MINUTE, () => this.#judgeLocalLink()))
   }
 
   get link(): Link {
@@ -44,8 +53,9 @@ export class LinkChoice extends Service {
 
   /** Makes a link active, and connects it anew if it already was. */
   revive(kind: LinkKind): void {
-    const { Settings, RootState, backendSvc } = this.services
+    const { Settings, RootState, backendSvc, webSocketSvc } = this.services
     this.link.setActive(false)
+    webSocketSvc.hasFoundModule = false
     this.kind = kind
     Settings.activeSvc = kind
     this.connectionCountDown = 30
@@ -65,13 +75,25 @@ export class LinkChoice extends Service {
     this.#awaitRescan()
   }
 
-  /** Lets the remote link look for the module over BLE after a while, and not before. */
+  /**
+   * Lets the remote link look for the module over BLE after a while, and not before.
+   *
+   * A relay server that can be used is left in peace for longer if the owner wants it so, or if it was left in vain.
+   */
   #awaitRescan(): void {
     const { webSocketSvc } = this.services
-    this.#rescanTimer.stop()
+    const wait = this.waitToScanForConnectedDevice
+    const peace = wait === NEVER ? Infinity : Math.min(wait * 2 ** this.#foundInVain, LONGEST_WAIT)
+    const peaceEnd = performance.now() + peace * MINUTE
     webSocketSvc.lookout.stop()
-    if (this.waitToScanForConnectedDevice === NEVER) return
-    this.#rescanTimer.after(this.waitToScanForConnectedDevice * 60_000, () => webSocketSvc.recheckForPairedDevice())
+    this.#rescanTimer.after((wait === NEVER ? 1 : wait) * MINUTE, () => webSocketSvc.recheckForPairedDevice(peaceEnd))
+  }
+
+  /** To be called a minute after it was ready last. */
+  #judgeLocalLink(): void {
+    if (!this.links.local.isReady) return
+    this.#foundInVain = 0
+    this.services.webSocketSvc.hasFoundModule = false
   }
 
   /** To be asked on every redraw: while a paired module is out of reach, the countdown to the remote link runs. */
@@ -81,15 +103,19 @@ export class LinkChoice extends Service {
   }
 
   #runCountDown(): void {
-    const { RootState, SocketSvc, bleSocketSvc } = this.services
+    const { RootState, SocketSvc, bleSocketSvc, webSocketSvc } = this.services
     // A module whose phone slots are full stays on the local link: the owner is freeing one.
     if (this.#countDownStarted || !RootState.appState || bleSocketSvc.tooManyDevices) return
     this.#countDownStarted = true
     if (bleSocketSvc.updatingFirmware) return
     this.connectionCountDown = PATIENCE
     this.#countDownTimer.every(1000, () => {
-      if (this.connectionCountDown > 0) this.connectionCountDown--
-      else SocketSvc.switchConnection()
+      if (this.connectionCountDown > 0) {
+        this.connectionCountDown--
+      } else {
+        if (webSocketSvc.hasFoundModule) this.#foundInVain++
+        SocketSvc.switchConnection()
+      }
     })
   }
 

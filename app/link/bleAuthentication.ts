@@ -50,12 +50,17 @@ export const bleAuthentication = {
 
   /** Gives the module a new PIN. `changed` is called once the module has confirmed it. */
   async bleSetPin(this: BleSocketSvc, pin: string, changed?: (pin: string) => void): Promise<void> {
+    const { Settings } = this.services
     await this.inTurn(async (ticket, connection) => {
+      // Whatever becomes of the answer, one of the two gets this phone in.
+      Settings.unconfirmedPin = sixDigits(pin)
       try {
         await connection.setPin(ticket, pin)
       } catch (error) {
-        // The module may have taken it all the same: then no phone would get in with the old one.
-        if (error !== 'Timeout' || (await connection.getPin(ticket)) !== sixDigits(pin)) throw error
+        // The module may have taken it all the same.
+        if (error === 'Timeout' && (await connection.getPin(ticket)) === sixDigits(pin)) return
+        if (connection.isConnected) Settings.unconfirmedPin = null
+        throw error
       }
     })
     changed?.(pin)
@@ -82,18 +87,13 @@ function pinAccepted(link: BleSocketSvc, { name, address }: BleConnection, pin: 
 }
 
 function authenticationFailed(link: BleSocketSvc, error: string, isStored: boolean): void {
-  link.authenticationLastError = error
-  if (error === 'Invalid Pin') {
-    startLockOut(link)
-    // The owner has not entered it. That the module has another one now shows in `hasOtherPin`.
-    if (isStored) link.authenticationLastError = ''
-  } else if (error === 'Reject Pin') {
-    startLockOut(link)
-    // The module takes no PIN for a while, not even the right one.
-    if (isStored) link.dropConnection()
-  } else {
-    link.dropConnection()
-  }
+  const isRefused = error === 'Invalid Pin' || error === 'Reject Pin'
+  if (isRefused) startLockOut(link)
+  // The owner has not entered it. That the module has another one now shows in `hasOtherPin`.
+  link.authenticationLastError = error === 'Invalid Pin' && isStored ? '' : error
+  // What the owner enters goes over this connection. A PIN that the phone has is tried with the next one, as soon as the
+  // module takes any.
+  if (!isRefused || link.isPaired) link.dropConnection()
 }
 
 function startLockOut(link: BleSocketSvc): void {
@@ -111,10 +111,11 @@ function startLockOut(link: BleSocketSvc): void {
   })
 }
 
-/** The module is no longer paired: it wants the PIN from its owner. */
+/** Unless the phone has another PIN, the module is no longer paired: it wants the PIN from its owner. */
 function pinRefused(link: BleSocketSvc, time: LockOutTime | undefined): void {
+  const { Settings } = link.services
   noteLockOut(link, time)
-  link.services.Settings.blePinCode = null
+  Settings.blePinCode = Settings.unconfirmedPin
   link.isAuthenticated = false
   link.authenticating = false
   link.authenticationLastError = ''

@@ -73,6 +73,10 @@ export const bleEvents = {
     connection.on('writeLocked', ({ args }) => this.avDataLocked(args))
     connection.on('writeUnlocked', ({ args }) => this.avDataUnlocked(args))
     connection.on('writeUnlocked', ({ args }) => this.configUnlocked(args))
+    connection.on('wifiPriorityListChanged', () => {
+      // What another client has changed, the connection has just forgotten.
+      if (!connection._wifiSavedNetworks) this.listeners.raise('savedNetworksChanged')
+    })
     for (const event of passedOn) connection.on(event, ({ args }) => this.listeners.raise(event, args))
   },
 

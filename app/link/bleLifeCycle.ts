@@ -65,31 +65,16 @@ export const bleLifeCycle = {
     if (!this.isPaired) connectTo(this, name, address)
   },
 
-  /** Forgets the module, and with it all that is stored but the identity of this phone. */
+  /** Forgets the module, and with it all that is stored but what belongs to this phone. */
   unPair(this: BleSocketSvc): void {
-    const { Settings, RootState, configLoaderSvc, platform } = this.services
+    const { RootState, configLoaderSvc, platform } = this.services
     const { storage } = platform
-    const { deviceUUIDKey } = Settings
-    for (const item of [
-      'blePairedDeviceName',
-      'blePairedDevice',
-      'blePinCode',
-      'coachId',
-      // Those of one coach must never reach another.
-      'cachedFloorPlanName',
-      'cachedFloorPlan',
-      'filterFile',
-      'avData',
-      'avDataVersion',
-    ] as const) {
-      Settings[item] = null
-    }
     for (const key of storage.keys()) storage.remove(key)
-    Settings.deviceUUIDKey = deviceUUIDKey
     for (const service of Object.values(this.services)) if (service instanceof Service) service.forgetOwner()
     RootState.selectedFloorPlan = null
     forgetChassis(this.services)
     RootState.fwUpdateReminders = this.readFwUpdateReminders()
+    this.forgetFirmware()
     configLoaderSvc.waits.secondaryCoachId.stop()
     this.BLEName = null
     this.bleDevices = new Map()

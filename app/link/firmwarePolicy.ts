@@ -52,6 +52,9 @@ const reminders: FwUpdateReminder[] = [
   { id: 2, text: 'Remind me in 1 week', addedTime: 7 * DAY, enabledTime: 0, isUserAnswer: false },
 ]
 
+/** Of modules that don't tell theirs. */
+const FIRST_HARDWARE = '01.00'
+
 const joined = (...versions: (string | null)[]) => versions.join(' | ')
 
 /** Whether the module's firmware is up to date, and what the owner is told if not. */
@@ -79,6 +82,15 @@ export const firmwarePolicy = {
     // The page on it stays open when the link was lost meanwhile.
     this.fwOutOfDateWarning = this.fwIsOutOfDate && (this.fwOutOfDateWarning || checkFwReminderTime(this))
     if (this.fwOutOfDateWarning) this.checkConnectionsForFwPage()
+  },
+
+  /** The next module has firmware of its own. */
+  forgetFirmware(this: BleSocketSvc): void {
+    const unknown = { serverVersion: null, stmVersion: null, bleVersion: null, wifiVersion: null }
+    Object.assign(this.services.RootState, unknown)
+    this.hwVersion = FIRST_HARDWARE
+    this.fwIsOutOfDate = false
+    this.fwOutOfDateWarning = false
   },
 
   // The owner's answers
@@ -135,7 +147,7 @@ export const firmwarePolicy = {
 }
 
 function expectedFirmware({ hwVersion }: BleSocketSvc): typeof firstHardware {
-  return hwVersion === '01.00' ? firstHardware : laterHardware
+  return hwVersion === FIRST_HARDWARE ? firstHardware : laterHardware
 }
 
 /** Whether the module needs an update. Also finds the bundles for it. */

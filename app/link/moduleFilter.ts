@@ -2,6 +2,7 @@ import crc32 from 'crc-32'
 import { BleConstants } from '../../classes/BLE/BleConstants'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
 import { VardaneFile } from '../../classes/Filter/VardaneFile'
+import { messageOf } from '../../common/errors'
 import type { LinkSvc } from './LinkSvc'
 
 const { BULK_FILE_ID_FILTER: ID } = BleConstants
@@ -31,8 +32,17 @@ export async function readFilter(link: LinkSvc, files: ModuleFiles): Promise<Var
   return new VardaneFile(ID, version, await files.read(ID))
 }
 
-/** Restores frames by a filter from now on, or as a module without one forwards them. */
+/** Restores frames by a filter from now on, or as a module without one forwards them. By a damaged one, nobody can. */
 export function useFilter(link: LinkSvc, filter: VardaneFile | undefined): void {
-  if (filter) link.services.Settings.filterFile = filter
-  link.canPrep = filter ? prepCanIn.createFromBinary(filter.bytes) : new prepCanIn(prepCanIn.nullMasks())
+  const { Settings } = link.services
+  try {
+    // Modules with another kind of filter leave out no bytes.
+    const hasMasks = filter?.id === ID
+    link.canPrep = hasMasks ? prepCanIn.createFromBinary(filter.bytes) : new prepCanIn(prepCanIn.nullMasks())
+    if (filter) Settings.filterFile = filter
+  } catch (error) {
+    console.error(`The filter of the module is damaged: ${messageOf(error)}`)
+    link.canPrep = undefined
+    Settings.filterFile = null
+  }
 }

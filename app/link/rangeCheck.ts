@@ -3,11 +3,19 @@ import type { WebSocketSvc } from './webSocketSvc'
 /** In ms: how often the module is looked for, and for how long. */
 const INTERVAL = 20_000
 const SCAN_TIME = 500
+/** In ms: a relay server that has not let the phone in for so long is of no use. */
+const PATIENCE = 60_000
 
 /** Goes back to the local link as soon as the module is in reach again, also while the relay server is not. */
 export const rangeCheck = {
-  recheckForPairedDevice(this: WebSocketSvc): void {
-    if (this.services.Settings.activeSvc === 'remote') this.lookout.every(INTERVAL, () => look(this))
+  /** Until `peaceEnd`, by `performance.now()`, no relay server is left that can be used. */
+  recheckForPairedDevice(this: WebSocketSvc, peaceEnd = 0): void {
+    if (this.services.Settings.activeSvc !== 'remote') return
+    this.lookout.every(INTERVAL, () => {
+      const now = performance.now()
+      const isUsable = this.isAuthenticated || now < this.outsideSince + PATIENCE
+      if (!isUsable || now >= peaceEnd) look(this)
+    })
   },
 }
 
@@ -18,5 +26,6 @@ async function look(link: WebSocketSvc): Promise<void> {
   const modules = await bleSocketSvc.bleConnectionFactory?.scan(SCAN_TIME, false).catch(() => undefined)
   if (!link.lookout.running || !modules?.has(Settings.blePairedDevice ?? '')) return
   SocketSvc.switchConnection()
+  link.hasFoundModule = true
   RootState.apply()
 }

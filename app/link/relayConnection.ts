@@ -14,6 +14,7 @@ export const relayConnection = {
     this.active = active
     if (active) {
       this.openings = 0
+      this.outsideSince = performance.now()
       // What this link has to tell ends with a way to reconnect, not with an update.
       this.moduleNotConnectedToCloud = false
     } else {
@@ -64,6 +65,7 @@ export const relayConnection = {
     RootState.vardaneServerConnection = false
     this.isConnected = false
     this.authenticating = false
+    if (this.isAuthenticated) this.outsideSince = performance.now()
     this.isAuthenticated = false
     this.isSynced = false
     // Another connection knows nothing of a lock.
@@ -71,6 +73,8 @@ export const relayConnection = {
     this.messageIoApi.writeLocked = false
     this.bleVersion = ''
     this.stmVersion = ''
+    this.wifiVersion = ''
+    this.hwVersion = ''
     this.avDataVersion = ''
     this.gcDeviceList.clear()
     for (const fail of this.unanswered) fail('Disconnected')

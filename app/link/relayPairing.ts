@@ -84,8 +84,10 @@ function accepted(link: WebSocketSvc, coachID: unknown): void {
 
 /** The phone connects again and waits for its owner to enter a coach id. */
 function removed(link: WebSocketSvc): void {
+  const { Settings, backendSvc } = link.services
   link.closeConnection()
-  link.services.Settings.coachId = null
+  Settings.coachId = null
+  backendSvc.errorList = {}
   link.resetSocketRemote()
 }
 
@@ -106,8 +108,15 @@ export const pairingListeners: OwnListeners = {
   reqIdentity: identify,
   ackAuthorizationAccepted: (link, { coachID }) => accepted(link, coachID),
   ackAuthorizationRefused(link) {
-    giveUp(link, messages.refused)
-    link.services.Settings.coachId = null
+    const { Settings } = link.services
+    if (Settings.unconfirmedPin) {
+      Settings.blePinCode = Settings.unconfirmedPin
+      link.closeConnection()
+      link.resetSocketRemote()
+    } else {
+      giveUp(link, messages.refused)
+      Settings.coachId = null
+    }
   },
   ackRemovePair(link, { deviceKey }) {
     if (deviceKey === link.services.SocketSvc.getDevice().deviceUUIDKey) removed(link)

@@ -66,6 +66,10 @@ export class WebSocketSvc extends LinkSvc implements Link {
 
   /** Looks for the module over BLE. */
   readonly lookout = this.services.timers.create()
+  /** It has found the module, and so the app has left this link for one that has yet to last. */
+  hasFoundModule = false
+  /** When the relay server last had the phone in, or the app began to use this link, by `performance.now()`. */
+  outsideSince = 0
 
   readonly #screenId = Array.from({ length: 5 }, () => SIGNS[Utilities.getRandomIntInclusive(0, 61)]).join('')
 

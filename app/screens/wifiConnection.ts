@@ -1,4 +1,4 @@
-import type { WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
+import type { SavedWifiNetwork, WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
 import type { SettingsCtrl } from './settingsCtrl'
 
 /** A network that the module is to join, and how it fares. */
@@ -19,9 +19,12 @@ const harmlessReasons = ['assoc_leave', 'no reason']
 
 /** Puts the module on a network. */
 export const wifiConnection = {
-  /** Joins a network, after its passphrase was typed if need be. */
-  enterWifiPassphrase(this: SettingsCtrl, { ssid, security }: Pick<WifiAttempt, 'ssid' | 'security'>): void {
-    const saved = this.savedNetwork(ssid)
+  /** Joins a network, after its passphrase was typed if need be. Of several saved ones with its name, the first is taken. */
+  enterWifiPassphrase(
+    this: SettingsCtrl,
+    { ssid, security }: Pick<WifiAttempt, 'ssid' | 'security'>,
+    saved: SavedWifiNetwork | undefined = this.savedNetwork(ssid),
+  ): void {
     this.wifiNetworkToConnect = { state: 'passphrase_entry', chosen: ssid, ssid, security }
     // One whose passphrase was wrong is asked for it again.
     if (saved && !isRefused(saved)) this.connectToWifi('manual', saved)

@@ -108,6 +108,9 @@ export function hearWifiNetworks(settings: SettingsCtrl): void {
     // The panel may have opened on this page.
     if (navSvc.currentScreen === 'settings') bleSocketSvc.getConnectedNetwork()
   })
+  SocketSvc.on('savedNetworksChanged', () => {
+    if (networkScreens.includes(navSvc.currentScreen)) bleSocketSvc.getConnectedNetwork()
+  })
   SocketSvc.on('wifiScanResult', (network: SeenNetwork) => addNetwork(settings.wifiLocalNetworks, network))
   SocketSvc.on('wifiScanDone', () => endScan(settings, LATE_NETWORKS))
   SocketSvc.on('wifiStatus', ({ index, ssid, connected }: WifiNetwork) => {

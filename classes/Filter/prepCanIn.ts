@@ -25,18 +25,19 @@ export class prepCanIn {
     return Object.assign(Object.create(null), Object.fromEntries(neverShortened.map(DGN => [DGN, 0xff])))
   }
 
-  /** By the filter file that the module works with. */
+  /** By the filter file that the module works with. One of a later version counts as none; a damaged one fails. */
   static createFromBinary(bytes: Uint8Array): prepCanIn {
     const masks = prepCanIn.nullMasks()
     const result = new prepCanIn(masks)
     const [magic, version] = bytes
-    if (magic !== filterFile.FILTER_FILE_MAGIC_ID || version < 2 || version > 6) {
+    if (magic !== filterFile.FILTER_FILE_MAGIC_ID) throw new Error('This is no filter file')
+    if (version < 2 || version > 6) {
       console.warn('Unknown filter file')
       return result
     }
     const size = filterFile.MESSAGE_DEFINITION_STRUCT_SIZE
-    let slots = u16(bytes, 6)
-    for (let at = filterFile.FILTER_FILE_HEADER_SIZE; slots > 0 && at + size <= bytes.length; at += size, slots--) {
+    let at = filterFile.FILTER_FILE_HEADER_SIZE
+    for (let slots = u16(bytes, 6); slots > 0; at += size, slots--) {
       const [flags, low, high, , typeLow, typeHigh] = bytes.subarray(at, at + size)
       const dgn = ((flags & FLAGS.dataPage) << 16) | (high << 8) | low
       const type = typeLow | (typeHigh << 8)
@@ -49,6 +50,7 @@ export class prepCanIn {
         if (version === 6) slots--
       }
     }
+    if (at > bytes.length) throw new Error('The filter file is cut off')
     return result
   }
 

@@ -73,7 +73,8 @@ export function NetworkSettingsHelp() {
         Pull down the upper edge of the screen to see whether your phone and the module are connected to the cloud.
       </HelpTopic>
       <HelpTopic title="Local Reconnection Time">
-        How long your phone waits, while it is connected remotely, before it looks for the module nearby.
+        How long your phone waits, while it is connected remotely, before it looks for the module nearby. If that is
+        never, it does so only without a way to the cloud.
       </HelpTopic>
       <ConfigureEthernet />
       <ConfigureWifi />

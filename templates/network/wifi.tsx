@@ -95,8 +95,7 @@ function signalOf(rssi: number) {
 }
 
 export function WifiHelp() {
-  const { RootState, settingsCtrl } = useServices()
-  if (settingsCtrl.showWifiSavedNetworks) return null
+  const { RootState } = useServices()
   return (
     <HelpOverlay title="Wi-Fi Setup" onBack={() => RootState.changeScreen('networkSettings', 'footer')}>
       <HelpTopic title="Setting Up Wi-Fi">

@@ -57,7 +57,7 @@ function Network({ network, position, isLast }: Place) {
   return (
     <div class="row">
       <NetworkState network={network} />
-      <button class="iconKey" {...touch(() => settingsCtrl.enterWifiPassphrase({ ssid }))}>
+      <button class="iconKey" {...touch(() => settingsCtrl.enterWifiPassphrase({ ssid }, network))}>
         {ssid}
       </button>
       <div class="keyRow">

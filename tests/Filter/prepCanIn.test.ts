@@ -28,7 +28,6 @@ test('a frame that the filter does not know passes whole, whatever its DGN is ca
 const aRange = [9, 0xda, 0xfe, 1, 26, 0, 3, 0, 0, 0, 0, 0, 1, 0xb7, 0xff, 1, 27, 0, 0x5f, 0x77]
 
 test.each<[string, number[], Record<string, number>]>([
-  ['a legacy filter text', [...'1FEDA,1'].map(letter => letter.charCodeAt(0)), {}],
   [
     'a later definition holds',
     [3, 0, 0, 0, 0, 2, 0, 1, 0xda, 0xfe, 1, 20, 0, 1, 0xda, 0xfe, 2, 21, 0, 0x5f, 0x77],
@@ -41,8 +40,19 @@ test.each<[string, number[], Record<string, number>]>([
     { '1FEDA': 0x5f, '1FFB7': 0x77 },
   ],
   ['slots of a range, which version 6 counts', [6, 0, 0, 0, 0, 3, 0, ...aRange], { '1FEDA': 0x5f, '1FFB7': 0x77 }],
-  ['a file that ends too early', [3, 0, 0, 0, 0, 9, 0, 1, 0xda, 0xfe, 1, 99, 0, 1, 0xdb], {}],
-])('%s', (name, bytes, masks) => {
-  const file = Uint8Array.from(name.includes('text') ? bytes : [0xf1, ...bytes])
+  ['a type beyond the end', [3, 0, 0, 0, 0, 1, 0, 1, 0xda, 0xfe, 1, 99, 0], {}],
+  ['a version that is yet to come', [7, 0, 0, 0, 0, 9, 0], {}],
+])('%s', (_, bytes, masks) => {
+  const file = Uint8Array.from([0xf1, ...bytes])
   expect(prepCanIn.createFromBinary(file).masks).toEqual({ '15FCE': 0xff, '1FACF': 0xff, ...masks })
+})
+
+test.each([
+  ['empty', []],
+  ['of another kind', [0x31, 0x46, 0x45]],
+  ['cut off within its head', [0xf1, 3, 0, 0]],
+  ['cut off within its definitions', [0xf1, 3, 0, 0, 0, 0, 2, 0, 1, 0xda, 0xfe, 1, 0, 0, 1, 0xdb]],
+  ['cut off within a range', [0xf1, 6, 0, 0, 0, 0, 2, 0, 9, 0xda, 0xfe, 1, 0, 0, 3]],
+])('a file that is %s is damaged', (_, bytes) => {
+  expect(() => prepCanIn.createFromBinary(Uint8Array.from(bytes))).toThrow('filter file')
 })

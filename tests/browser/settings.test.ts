@@ -43,6 +43,11 @@ test('saved networks are put in order and forgotten', async () => {
   const { wifi } = simulator.module
   page.on('dialog', dialog => dialog.accept())
   await tap('Saved Networks')
+  await tap(page.locator('#footerNav .pullTab'))
+  await tap(page.locator('#footerNav').getByLabel('Help'))
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Saved Networks' }))
+  await page.getByText('It tries them from the top.').waitFor()
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Close' }))
   await tap(key(coach, 'Move Up Home'))
   await expect.poll(() => wifi.order).toEqual([2, 1])
   await tap(key(coach, 'Edit Home'))

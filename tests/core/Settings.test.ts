@@ -42,6 +42,17 @@ test('the PIN stays out of the store, so that emptying the store leaves it', asy
   expect(settingsOn(platform).blePinCode).toBe('012345')
 })
 
+test('a PIN that the module may have taken is kept beside the other, until one of them is set', async () => {
+  const platform = new MemoryPlatform()
+  const settings = settingsOn(platform)
+  settings.blePinCode = '012345'
+  settings.unconfirmedPin = '002468'
+  const restarted = settingsOn(platform)
+  expect([restarted.blePinCode, restarted.unconfirmedPin, platform.storage.keys()]).toEqual(['012345', '002468', []])
+  restarted.blePinCode = '002468'
+  expect(settingsOn(platform).unconfirmedPin).toBeNull()
+})
+
 test('a readable PIN moves to the credentials and goes once they have confirmed it', async () => {
   const platform = new MemoryPlatform({ stored: { blePinCode: '012345' } })
   let confirm = () => {}

@@ -45,3 +45,18 @@ test('a panel far from its coach comes back when the relay server does, and ends
   await live(20)
   expect([uses(), heater.isInTest]).toEqual([['remote', true], false])
 })
+
+test('a panel that is to look for no module does so only while the relay server is out of reach', async () => {
+  const { module, panel, relay, live, uses } = await aWatchedPanel()
+  panel.SocketSvc.setWaitTimeForConnectedDevice(100)
+  module.setReach(false)
+  await live(90)
+  module.setReach(true)
+  await live(600)
+  expect(uses()).toEqual(['remote', true])
+  relay.setReach(false)
+  await live(50)
+  expect(uses()).toEqual(['remote', false])
+  await live(50)
+  expect(uses()).toEqual(['local', true])
+})

@@ -163,6 +163,7 @@ test('unpairing forgets everything about the coach, and keeps only the identity 
   panel.backendSvc.contentAreaObj.lightingDiv.present = false
   link.tooManyDevices = true
   link.networkConnection = 'Camp'
+  link.fwOutOfDateWarning = true
 
   panel.SocketSvc.unPair()
   await closing()
@@ -176,6 +177,11 @@ test('unpairing forgets everything about the coach, and keeps only the identity 
     avData: null,
   })
   expect(RootState.selectedFloorPlan).toBeNull()
+  // A module that replaces this one is judged by its own firmware.
+  for (const { bleVersion, stmVersion, wifiVersion, serverVersion } of [Settings, RootState]) {
+    expect([bleVersion, stmVersion, wifiVersion, serverVersion]).toEqual([null, null, null, null])
+  }
+  expect([Settings.hwVersion, link.hwVersion, link.fwOutOfDateWarning]).toEqual([null, '01.00', false])
   expect(panel.backendSvc.contentAreaObj.lightingDiv.present).toBe(true)
   expect(link).toMatchObject({ isPaired: false, canPrep: undefined, tooManyDevices: false, BLEName: null })
   expect(link.networkConnection).toBe('None')
@@ -196,7 +202,7 @@ test('unpairing leaves nothing of the owner or of the module in force', async ()
     scan: sideBarCtrl.hasScanned,
     update: sideBarCtrl.fwUpdateError,
     messages: { ...messageCenterSvc.switched },
-    theme: platform.styles.at(-1),
+    themes: [...platform.styles],
   })
   colorSvc.themes = { night: { name: 'Night', state: false, a: { name: '.a', color: 'black' } } }
   colorSvc.defaultStyle = { a: { name: '.a', color: 'white' } }

@@ -7,6 +7,7 @@ const PAIRED = 'C0:FF:EE:00:00:42'
 /** A panel that has been on the remote link for a minute and now looks for its module, which takes 500 ms each time. */
 async function aSearchingPanel(inReach: string[]) {
   const panel = await aRemotePanel()
+  vi.spyOn(panel.link, 'sync').mockResolvedValue()
   await panel.relay.accepts()
   const scan = vi.fn(async () => {
     await new Promise(done => setTimeout(done, 500))
@@ -39,4 +40,37 @@ test('an owner who never wants it looked for ends the search that runs', async (
   SocketSvc.setWaitTimeForConnectedDevice(100)
   await vi.advanceTimersByTimeAsync(600_000)
   expect(scan).toHaveBeenCalledTimes(1)
+})
+
+test('a module that is heard but not reached takes the panel from the relay server less and less often', async () => {
+  const { SocketSvc, bleSocketSvc, relay } = await aSearchingPanel([PAIRED])
+  /** Seconds on the relay server, once the countdown on the local link has led back there. */
+  const secondsFromAfar = async (isLetIn = true) => {
+    SocketSvc.isConnected()
+    await vi.advanceTimersByTimeAsync(62_000)
+    if (isLetIn) await relay.accepts()
+    let seconds = 0
+    for (; SocketSvc.activeSocket() === 'remote'; seconds += 20) await vi.advanceTimersByTimeAsync(20_000)
+    await vi.advanceTimersByTimeAsync(1000)
+    return seconds
+  }
+  await vi.advanceTimersByTimeAsync(1000)
+  const minutes: number[] = []
+  for (let search = 0; search < 6; search++) minutes.push(Math.floor((await secondsFromAfar()) / 60))
+  expect(minutes).toEqual([2, 4, 8, 16, 30, 30])
+  // A panel that cannot use the relay server has nothing to lose.
+  expect(await secondsFromAfar(false)).toBeLessThan(120)
+
+  // A local link that lasts for a minute is worth another try, also if it is lost later.
+  const ready = { isConnected: true, isAuthenticated: true, isSynced: true }
+  for (const [lasts, pause] of [
+    [50, 30],
+    [60, 1],
+  ]) {
+    Object.assign(bleSocketSvc, ready)
+    bleSocketSvc.listeners.raise('ready')
+    await vi.advanceTimersByTimeAsync(1000 * lasts)
+    bleSocketSvc.closeConnection()
+    expect(Math.floor((await secondsFromAfar()) / 60)).toBe(pause)
+  }
 })

@@ -115,3 +115,27 @@ test.each([
   expect(await canSwitch(coach)).toBe(true)
   expect(coach.panel.lightSvc.lights.frontCeilingLight.state).toBe(true)
 })
+
+test.each([
+  ['that it has taken', 'the PIN is now', 'local', '002468'],
+  ['that it has taken, also from afar', 'the PIN is now', 'remote', '002468'],
+  ['that never got there', '', 'local', '908172'],
+] as const)('a phone gets in after the link was lost with a new PIN %s', async (_, line, socket, pin) => {
+  const simulated = aSimulatedCoach({
+    latency: 40,
+    tell: told => line && told.startsWith(line) && simulated.module.dropLink(),
+  })
+  const { module, panel } = simulated
+  const { Settings, SocketSvc, bleSocketSvc, sideBarCtrl } = panel
+  await pass(15)
+  const entered = vi.spyOn(bleSocketSvc, 'bleAuthenticatePin')
+  if (!line) module.dropLink(1)
+  Object.assign(sideBarCtrl, { blePin: '2468', bleRePin: '2468' })
+  sideBarCtrl.bleSetPin()
+  await pass(0.2)
+  SocketSvc.setActiveSocket(socket)
+  await pass(20)
+  expect([SocketSvc.activeSocket(), SocketSvc.isReady(), Settings.blePinCode]).toEqual([socket, true, pin])
+  expect([module.guard.pin, Settings.unconfirmedPin]).toEqual([pin, null])
+  expect(entered.mock.calls.length).toBeLessThan(3)
+})

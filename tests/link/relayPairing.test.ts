@@ -87,10 +87,13 @@ test('a phone that was removed comes back without a coach, and waits for its own
 })
 
 test('a phone that its owner unpairs tells which coach is to forget it', async () => {
-  const { Settings, SocketSvc, relay } = await aRemotePanel()
+  const { Settings, SocketSvc, backendSvc, relay } = await aRemotePanel()
   await relay.accepts()
+  relay.says('diagnosticData', { productList: { 66: [] } })
+  expect(Object.keys(backendSvc.errorList)).toEqual(['66'])
   relay.heard()
   SocketSvc.unPair()
+  expect(backendSvc.errorList).toEqual({})
   const device = expect.objectContaining({ coachID: 'VARDANE-0042' })
   expect([relay.heard(), Settings.coachId]).toEqual([
     [
@@ -149,8 +152,8 @@ test('a phone that updates the module has the others kept out, and lets them in 
   expect(answers()).toEqual(['unblockRemoteConnection VARDANE-0042'])
 })
 
-test('the others are let in although the relay server was out of reach when they should, and after a restart', async () => {
-  const { SocketSvc, answers, platform, relay } = await aLocalPanel()
+test('the others are let in once the relay server is in reach, also after an unpairing and a restart', async () => {
+  const { SocketSvc, answers, platform, relay, timers } = await aLocalPanel()
   SocketSvc.blockRemoteConnection()
   answers()
   SocketSvc.unblockRemoteConnection()
@@ -159,6 +162,9 @@ test('the others are let in although the relay server was out of reach when they
   await vi.advanceTimersByTimeAsync(60_000)
   expect(relay.sockets.length).toBeGreaterThan(length)
 
+  SocketSvc.unPair()
+  timers.stop()
+  relay.sockets.splice(0)
   Object.values(aPanel({ platform }))
   await vi.advanceTimersByTimeAsync(10_000)
   expect(answers()).toEqual(['unblockRemoteConnection VARDANE-0042'])

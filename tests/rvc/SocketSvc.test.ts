@@ -309,16 +309,16 @@ test.each([
   ['after a minute', {}, undefined, 60_000],
   ['after the stored time', { bleReconnectTimer: '10' }, undefined, 600_000],
   ['after the time that was chosen', { bleReconnectTimer: '10' }, 5, 300_000],
-  ['never', { bleReconnectTimer: '100' }, undefined, Number.POSITIVE_INFINITY],
+  ['after a minute without a relay server, though never else', { bleReconnectTimer: '100' }, undefined, 60_000],
 ])('the remote link looks for the module %s', (_, stored, chosen, due) => {
   const { SocketSvc, webSocketSvc } = aPanel({ stored })
   const recheck = vi.spyOn(webSocketSvc, 'recheckForPairedDevice')
   SocketSvc.setActiveSocket('remote')
   if (chosen) SocketSvc.setWaitTimeForConnectedDevice(chosen)
-  vi.advanceTimersByTime(Math.min(due, 7_200_000) - 1)
+  vi.advanceTimersByTime(due - 1)
   expect(recheck).not.toHaveBeenCalled()
   vi.advanceTimersByTime(7_200_000)
-  expect(recheck).toHaveBeenCalledTimes(due === Number.POSITIVE_INFINITY ? 0 : 1)
+  expect(recheck).toHaveBeenCalledOnce()
 })
 
 test.each([

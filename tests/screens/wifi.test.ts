@@ -67,12 +67,15 @@ test('a network that one phone has the module join or forget comes and goes on t
   settingsCtrl.ackConnectionResult()
   await eventually(() => expect(settingsCtrl.savedNetwork('Road Trip')).toBeDefined())
   await settingsCtrl.wifiForget(settingsCtrl.wifiSavedNetworks[2])
-  other.settingsCtrl.openNetworkList()
   await vi.advanceTimersByTimeAsync(5000)
   expect([shown(), module.wifi.order]).toEqual([
     [known, known],
     [1, 2],
   ])
+  // It doesn't come back with a change of the order there.
+  other.settingsCtrl.wifiMovePriorityUp(1)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([shown(), module.wifi.order]).toEqual([Array(2).fill([...known].reverse()), [2, 1]])
 })
 
 test('a passphrase is asked for only where it is needed: also after it was wrong, until another one is saved', () => {
@@ -97,6 +100,31 @@ test('a passphrase is asked for only where it is needed: also after it was wrong
   settings.wifiEditSave()
   expect(asked.at(-1)).toEqual(['saveWifiPassphrase', expect.objectContaining({ index: 2, passphrase: 'right' })])
   expect(touch('Camp')).toEqual({ method: 'manual', index: 2 })
+})
+
+test('a wrong passphrase fails, also after another phone has had the module forget a network', async () => {
+  const { panel, anotherPhone } = aSimulatedCoach({ latency: 40 })
+  const { settingsCtrl: other } = anotherPhone().panel
+  const { settingsCtrl } = panel
+  await vi.advanceTimersByTimeAsync(15_000)
+  for (const settings of [settingsCtrl, other]) settings.openNetworkList()
+  await vi.advanceTimersByTimeAsync(5000)
+  await other.wifiForget(other.wifiSavedNetworks[1])
+  await vi.advanceTimersByTimeAsync(1000)
+  settingsCtrl.enterWifiPassphrase({ ssid: 'Road Trip', security: 'wpa2_psk' })
+  settingsCtrl.connectToWifi('new', { ssid: 'Road Trip', passphrase: 'are-we-lost' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([settingsCtrl.connectionError, settingsCtrl.badPassword()]).toEqual([true, true])
+})
+
+test('of two saved networks with the same name, each row joins its own', () => {
+  const { settings, asked, tell } = aSettingsPage()
+  const [first, second] = [saved(4, 'Camp'), saved(9, 'Camp')]
+  tell('wifiSavedNetworks', [first, second])
+  settings.enterWifiPassphrase({ ssid: 'Camp' }, second)
+  expect(asked.at(-1)?.[1]).toEqual({ method: 'manual', index: 9 })
+  settings.enterWifiPassphrase({ ssid: 'Camp', security: 'wpa2_psk' })
+  expect(asked.at(-1)?.[1]).toEqual({ method: 'manual', index: 4 })
 })
 
 test('only the network that the owner has chosen can fail, whatever the module says of others', () => {
