@@ -12,6 +12,8 @@ export class TestElement extends EventTarget {
   dialogs: TestElement[] = []
   querySelectorAll = () => this.dialogs
   contains = (element: unknown) => element === this
+  matches = () => false
+  getBoundingClientRect = () => ({ left: 50, right: 150, top: 50, bottom: 150 })
 }
 
 /** A page that touches fall on, with the operation that tells its gestures that elements came or went. */

@@ -1,3 +1,4 @@
+import { followClicks, followKeys, followMouse } from './mouseAndKeys'
 import { Service } from './Service'
 
 /** What a step of a gesture performs, perhaps in its own time. It gets the touch event, whose `customType` names the step. */
@@ -27,6 +28,13 @@ export interface Gestures {
   swipeEnd?: boolean
   /** The element must not act now. Asked until the finger leaves: a lock that closes meanwhile ends the gesture. */
   isLocked?: () => boolean
+  /**
+   * It moves something for as long as a finger is on it. The page can't scroll it away from under one that has begun that, and
+   * a finger that slips off ends the gesture.
+   */
+  moves?: boolean
+  /** It stops machinery, which does no harm where a finger was aimed at something else: the page takes one also while it settles. */
+  stops?: boolean
 }
 
 /**
@@ -34,7 +42,7 @@ export interface Gestures {
  * `<button class="bttn" {...gestures({ touch: () => lightCtrl.toggle(light) })}>`
  */
 export function gestures(declared: Gestures) {
-  return { onTouchStart: (event: TouchEvent) => declare(event, declared) }
+  return { onTouchStart: (event: TouchEvent) => declare(event, declared), 'data-stops': declared.stops || undefined }
 }
 
 /** What `gestures` and its short forms make, for a part of a page that hands it on to an element. */
@@ -64,19 +72,17 @@ export function repeat(action: GestureAction, holdInterval?: number) {
 export type CircuitEvent = 'press' | 'pressRelease' | 'hold' | 'holdRelease'
 
 /** What the key of a circuit may add to its touch. */
-export interface CircuitTouchOptions extends Pick<Gestures, 'holdInterval' | 'isLocked'> {
-  /** It is pressed as the finger comes down, not a moment later. */
-  atOnce?: boolean
-}
+export type CircuitTouchOptions = Pick<Gestures, 'holdInterval' | 'isLocked' | 'moves' | 'stops'>
 
-/** The short form for the key of a circuit: `{...circuitTouch(event => dgnSvc.configCan(circuit, event))}` */
-export function circuitTouch(
-  action: (event: CircuitEvent) => void,
-  { atOnce = false, ...options }: CircuitTouchOptions = {},
-) {
+/**
+ * The short form for the key of a circuit: `{...circuitTouch(event => dgnSvc.configCan(circuit, event))}`
+ *
+ * One that stops something is pressed as the finger comes down: the touch may be cut short before it counts as one.
+ */
+export function circuitTouch(action: (event: CircuitEvent) => void, options: CircuitTouchOptions = {}) {
   const press = () => action('press')
   return gestures({
-    ...(atOnce ? { touchNow: press, touch: nothing } : { touch: press }),
+    ...(options.stops ? { touchNow: press, touch: nothing } : { touch: press }),
     touchEnd: () => action('pressRelease'),
     hold: () => action('hold'),
     holdEnd: () => action('holdRelease'),
@@ -113,7 +119,7 @@ const beginnings = new Set<GestureStep>(['touchNow', 'touchStart', 'holdStart'])
 
 /** A finger that has come down on an element. */
 export interface Finger {
-  /** It has left, or its touch was cut short: by a lock, a dialog, a pause of the app. */
+  /** It has left the page, or its touch was cut short: by a lock, a dialog, a pause of the app, or as it slipped off its key. */
   end?: 'left' | 'cut'
   /** How many of its actions are being performed. */
   pending: number
@@ -225,10 +231,11 @@ export class GestureEngine extends Service {
 
   /** A finger or mouse that was aimed at what has just moved may scroll, but touches nothing. Keys aim by the focus. */
   #passOver(event: Event): void {
-    if (!this.#settling.running || !event.isTrusted) return
+    const element = event.target as Element
+    if (!this.#settling.running || !event.isTrusted || element.closest('[data-stops]')) return
     event.stopPropagation()
     // The browser itself would move a slider, or open the keyboard.
-    if (isField(event.target as Element)) event.preventDefault()
+    if (isField(element)) event.preventDefault()
   }
 
   /** Nobody holds what has left the page, or what a dialog lies over. */
@@ -293,6 +300,10 @@ export class GestureEngine extends Service {
     on('touchmove', finger => this.#fingerMoved(gesture, finger))
     on('touchend', () => this.#fingerUp(gesture))
     on('touchcancel', () => this.endHold())
+    // The page scrolls all the same, perhaps under another finger.
+    const pageScrolls = () => gesture.gestures.moves && this.endHold()
+    target.addEventListener('pointercancel', pageScrolls)
+    gesture.listening.push(() => target.removeEventListener('pointercancel', pageScrolls))
   }
 
   #begin(gesture: Gesture): void {
@@ -318,7 +329,13 @@ export class GestureEngine extends Service {
     else if (condition()) this.#perform(gesture, 'holdStart', gesture.gestures.hold)
   }
 
-  #fingerMoved(gesture: Gesture, { pageX, pageY }: Touch): void {
+  #fingerMoved(gesture: Gesture, finger: Touch): void {
+    if (isMoving(gesture)) {
+      gesture.event.preventDefault()
+      if (!isOver(finger, gesture.element)) this.endHold()
+      return
+    }
+    const { pageX, pageY } = finger
     const distance = Math.max(Math.abs(pageX - gesture.x), Math.abs(pageY - gesture.y))
     if (distance < SWIPE_DISTANCE || gesture.moved || gesture.performed) return
     this.#touch.stop()
@@ -381,80 +398,17 @@ export class GestureEngine extends Service {
   }
 }
 
+/** Something moves for as long as the finger stays. */
+function isMoving({ begun, gestures }: Gesture): boolean {
+  return begun && gestures.moves === true
+}
+
+function isOver({ clientX, clientY }: Touch, element: Element): boolean {
+  const { left, right, top, bottom } = element.getBoundingClientRect()
+  return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom
+}
+
 /** Something is set in it by typing or sliding. */
 function isField(element: Element | null): boolean {
   return element?.matches('input, textarea') ?? false
-}
-
-/** Tells the page of a finger that is not there. */
-function pretend(type: string, target: EventTarget | null, place: Partial<MouseEvent> = {}): void {
-  const { pageX = 0, pageY = 0, clientX = 0, clientY = 0 } = place
-  const finger = { identifier: -1, target, pageX, pageY, clientX, clientY }
-  const touches = type === 'touchstart' || type === 'touchmove' ? [finger] : []
-  const event = new Event(type, { bubbles: true, cancelable: true })
-  target?.dispatchEvent(Object.assign(event, { touches, targetTouches: touches, changedTouches: [finger] }))
-}
-
-/** Makes the mouse one more finger: what it does while its main button is down reaches the page as touch events. */
-function followMouse(root: HTMLElement): void {
-  let target: EventTarget | null = null
-
-  root.addEventListener('pointerdown', event => {
-    if (event.pointerType !== 'mouse' || event.button !== 0) return
-    target = event.target
-    pretend('touchstart', target, event)
-  })
-
-  const follow = (event: PointerEvent) => {
-    if (event.pointerType !== 'mouse' || !target) return
-    const isDown = (event.buttons & 1) === 1
-    pretend(event.type === 'pointercancel' ? 'touchcancel' : isDown ? 'touchmove' : 'touchend', target, event)
-    if (!isDown) target = null
-  }
-  for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const) {
-    root.ownerDocument.addEventListener(type, follow)
-  }
-  // An icon that the mouse starts to drag would end the touch.
-  root.addEventListener('dragstart', event => event.preventDefault())
-}
-
-/**
- * Enter and Space are one more finger on the key that has the focus: they may hold it, and it ends when the focus leaves. Held
- * down in a form, Enter must not send that again and again.
- */
-function followKeys(root: HTMLElement): void {
-  let held: Element | undefined
-  const isTouch = ({ key, target }: KeyboardEvent) =>
-    (key === 'Enter' || key === ' ') && target instanceof HTMLButtonElement && !target.disabled
-
-  root.addEventListener('keydown', event => {
-    if (event.repeat && event.key === 'Enter' && !(event.target instanceof HTMLTextAreaElement)) event.preventDefault()
-    if (!isTouch(event)) return
-    // No click follows, which would count as one more tap.
-    event.preventDefault()
-    if (event.repeat || held) return
-    held = event.target as Element
-    pretend('touchstart', held)
-  })
-
-  const end = (type: 'touchend' | 'touchcancel') => {
-    const target = held
-    held = undefined
-    if (target) pretend(type, target)
-  }
-  root.addEventListener('keyup', event => {
-    if (isTouch(event)) event.preventDefault()
-    if (event.key === 'Enter' || event.key === ' ') end('touchend')
-  })
-  root.addEventListener('focusout', () => end('touchcancel'))
-}
-
-/** A click that no pointer has made is a tap: it comes from a screen reader, or from the Enter key in a form. */
-function followClicks(root: HTMLElement): void {
-  root.addEventListener('click', event => {
-    if (event.detail > 0) return
-    event.preventDefault()
-    pretend('touchstart', event.target, event)
-    pretend('touchend', event.target, event)
-  })
 }

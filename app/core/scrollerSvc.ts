@@ -36,6 +36,7 @@ export class ScrollerSvc extends Service {
   cancelled = false
   /** The value key with which the last picker was opened. */
   currentSelector = ''
+  readonly #opening = this.services.timers.create()
 
   // Value members: a value key names the one whose text a picker starts with.
   startTime = this.services.platform.storage.get('startTime') ?? '10:00 pm'
@@ -44,7 +45,7 @@ export class ScrollerSvc extends Service {
 
   /** Opens the picker that `wheels` has under the wheel key, on the value that this service has under the value key. */
   openWheel(valueKey: string, wheelKey: string): void {
-    const { RootState, navSvc, timers } = this.services
+    const { RootState, navSvc } = this.services
     this.cancelled = false
     const definition = this.wheels[wheelKey]
     if (!definition) return
@@ -52,7 +53,7 @@ export class ScrollerSvc extends Service {
     RootState.scroller = { definition, columns, chosen: columns.map(() => 0), shown: false }
     this.currentSelector = valueKey
     const { currentScreen } = navSvc
-    timers.after(500, () => {
+    this.#opening.after(500, () => {
       if (navSvc.currentScreen === currentScreen) this.#show(valueKey)
       else this.forget()
     })

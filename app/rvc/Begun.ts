@@ -31,7 +31,7 @@ export class Begun {
       if (this.#commands > before) this.#ended.add(begun)
     } else if (isEnd(action)) {
       // What is cut short begins nothing.
-      if (finger?.end !== 'cut') send('begin')
+      if (!this.isCut) send('begin')
     } else {
       send('begin')
       // What code asks for by itself has no finger, and no end.
@@ -48,6 +48,11 @@ export class Begun {
   get finger(): Finger | undefined {
     const { finger } = this.services.gestures
     return isPresent(finger) ? finger : undefined
+  }
+
+  /** Whether what is done now is the end of a touch that was cut short. */
+  get isCut(): boolean {
+    return this.finger?.end === 'cut'
   }
 
   /** Whether a finger that is still at it has begun something there. */

@@ -50,14 +50,15 @@ export const circuitCommands = {
 
   /**
    * Sends what an RGB light is configured to do. Whichever of its on and off is touched, a light that is on goes off, but
-   * not after dimming where that has an end of its own.
+   * not after dimming where that has an end of its own, nor after a touch that was cut short.
    */
   configCanForRGB(this: DgnSvc, light: RgbLight | undefined, action: string): void {
     if (!light) return
     const power = this.services.RootState.circuits[light.powerRefName ?? '']
     const change = power?.state ? 'off' : 'on'
     const endsHold = action === 'holdRelease' && actionOf(light, action)
-    const changes = power && !isPressing(action) && !endsHold && actionOf(light, change)
+    const keeps = isPressing(action) || this.begun.isCut || endsHold
+    const changes = power && !keeps && actionOf(light, change)
     touch(this, light.refName, light, action, purpose => sendAction(this, light, changes ? change : action, purpose))
   },
 
@@ -237,8 +238,9 @@ function sendAfter(
 
 function sendCommand(dgnSvc: DgnSvc, text: string, purpose: Purpose): void {
   const [word, CANID] = fieldsOf(text)
+  if (word.toLowerCase() !== 'can') return
   const bytes = bytesOf(dgnSvc, text)
-  if (word.toLowerCase() !== 'can' || !bytes.every(isByte)) return
+  if (!bytes.every(isByte)) return
   const [byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7] = bytes
   dgnSvc.services.SocketSvc.sendCAN({ CANID, byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7 }, purpose)
 }

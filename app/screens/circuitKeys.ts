@@ -76,6 +76,7 @@ export const circuitKeys = {
       return
     }
     const switches = heater.on && heater.off && event.endsWith('Release')
+    if (switches && dgnSvc.begun.isCut) return
     dgnSvc.configCan(heater, switches ? (heater.state === true ? 'off' : 'on') : event)
   },
 

@@ -243,7 +243,7 @@ export class FusionRadio extends Radio<FusionCommands> {
     if (!this.#isSliding) this.#compare()
     this.#isSliding = true
     choices.choose(zone, { volume: level })
-    for (const one of this.#zones) choices.choose(one, { volume: Math.max(0, level - one.differenceFromGlobal) })
+    for (const one of this.#shown) choices.choose(one, { volume: Math.max(0, level - one.differenceFromGlobal) })
   }
 
   /** The finger has left the sliders. */
@@ -256,10 +256,15 @@ export class FusionRadio extends Radio<FusionCommands> {
     return Object.values(zones)
   }
 
+  /** What the global volume is about. */
+  get #shown(): VolumeZone[] {
+    return this.#zones.filter(({ hide }) => !hide)
+  }
+
   /** Notes how much louder the loudest zone is than each, and gives its volume. */
   #compare(): number {
-    const loudest = Math.max(...this.#zones.map(({ volume }) => volume))
-    for (const zone of this.#zones) zone.differenceFromGlobal = loudest - zone.volume
+    const loudest = Math.max(0, ...this.#shown.map(({ volume }) => volume))
+    for (const zone of this.#shown) zone.differenceFromGlobal = loudest - zone.volume
     return loudest
   }
 }

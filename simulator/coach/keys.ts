@@ -1,6 +1,6 @@
 import { hex } from '../bytes'
 
-const codes = { on: '01', off: '03', stop: '04', toggle: '05', dim: '15' }
+const codes = { on: '01', off: '03', stop: '04', toggle: '05', dim: '15', unlock: '22' }
 
 /** Tells an output of the main controller something, as a configuration has a key send it: for so many seconds, if given. */
 export const output = (number: number | '{shadeCircuits}', what: keyof typeof codes, seconds = 0xff) =>

@@ -2,10 +2,11 @@ import { hex } from '../bytes'
 import { CareFreeAwning } from '../coach/CareFreeAwning'
 import type { CoachFile } from '../coach/CoachFile'
 import { Indicators, indicatorsOf } from '../coach/Indicators'
-import { drives, output, restsWhileDriving } from '../coach/keys'
+import { drives, output } from '../coach/keys'
 import { Machinery } from '../coach/Machinery'
 
 const [EXT, RET, TILT_FRONT, TILT_REAR] = [116, 117, 118, 119]
+const PARKED = { ignitionSwitchStatus: false, parkBrakeStatus: true }
 /** Its place among all awnings. */
 const CARE_FREE = 2
 
@@ -34,11 +35,11 @@ export default {
   families: [CareFreeAwning, Indicators, Machinery],
   configuration: {
     views: { exterior: true },
-    warningMessages: restsWhileDriving('awning'),
+    warningMessages: { awning: { type: 'awning', message: 'ignitionOffParkBrakeOn', condition: PARKED } },
     circuits: {
       dcDim: {
         circuits: {
-          [EXT]: button(EXT, 'Ext', 'Extend'),
+          [EXT]: { ...button(EXT, 'Ext', 'Extend'), unlock: [output(EXT, 'unlock')] },
           [RET]: button(RET, 'Ret', 'Retract'),
           [TILT_FRONT]: tilt(TILT_FRONT, 'Front'),
           [TILT_REAR]: tilt(TILT_REAR, 'Rear'),

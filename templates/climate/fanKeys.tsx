@@ -1,7 +1,8 @@
-import { gestures, nothing, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { markup, plain } from '../../app/core/markup'
 import type { HvacZone } from '../../classes/Hvac/HvacZone'
 import { Icon } from '../parts/icon'
+import { useSlide } from '../parts/useSlide'
 import { useServices } from '../useServices'
 
 interface OfRoom {
@@ -41,8 +42,11 @@ export function FanKeys({ room, isManual = false }: OfRoom) {
 
 function Slider({ zone }: { zone: HvacZone }) {
   const { choices, hvacPaneCtrl } = useServices()
-  const begin = () => hvacPaneCtrl.fanSlide(zone)
-  const end = () => hvacPaneCtrl.sendFanValue(zone)
+  const slide = useSlide({
+    begin: () => hvacPaneCtrl.fanSlide(zone),
+    slide: fanValue => choices.slide(zone, { fanValue }),
+    end: () => hvacPaneCtrl.sendFanValue(zone),
+  })
   return (
     <input
       class="isRange"
@@ -53,8 +57,7 @@ function Slider({ zone }: { zone: HvacZone }) {
       step={Number(zone.fanSliderStepValue)}
       value={zone.fanValue ?? 0}
       disabled={hvacPaneCtrl.disableSlider(zone)}
-      onInput={event => choices.slide(zone, { fanValue: event.currentTarget.valueAsNumber })}
-      {...gestures({ touch: begin, swipeStart: begin, touchEnd: end, swipeEnd: true, hold: nothing, holdEnd: end })}
+      {...slide}
     />
   )
 }

@@ -1,4 +1,4 @@
-import { gestures, nothing } from '../../app/core/gestures'
+import { type Finger, gestures, nothing } from '../../app/core/gestures'
 import { OnOff } from '../parts/onOff'
 import { useServices } from '../useServices'
 
@@ -12,13 +12,19 @@ interface Master {
 
 /** Switches several lights at once. */
 export function LightMaster({ title, on, off, fullOn }: Master) {
-  const { SocketSvc } = useServices()
-  // So many commands pile up on a slow link, and what is touched next would wait for them.
-  const holdCondition = () => !SocketSvc.isSending
+  const { SocketSvc, gestures: engine } = useServices()
+  /** It has turned them fully on. */
+  let holding: Finger | undefined
+  const hold = () => {
+    holding = engine.finger
+    fullOn()
+  }
+  // Only what is repeated: so many commands pile up on a slow link, and what is touched next would wait for them.
+  const holdCondition = () => holding !== engine.finger || !SocketSvc.isSending
   return (
     <OnOff
       title={title}
-      on={gestures({ touch: nothing, touchEnd: on, hold: fullOn, holdCondition })}
+      on={gestures({ touch: nothing, touchEnd: on, hold, holdCondition })}
       off={gestures({ touch: nothing, touchEnd: off })}
     />
   )

@@ -1,4 +1,5 @@
 import type { FunctionComponent } from 'preact'
+import type { ExteriorPage } from '../../app/devices/exterior/exteriorSvc'
 import { useServices } from '../useServices'
 import { Awnings } from './awnings'
 import { BedLiftWarning } from './bedLiftWarning'
@@ -9,7 +10,12 @@ import { ResetLiftPage } from './resetLiftPage'
 import { SlideLockoutMessage } from './slideLockoutMessage'
 import { Slides } from './slides'
 
-const pages: Record<string, FunctionComponent> = { slide: Slides, awning: Awnings, lifts: Lifts, machine: Machine }
+const pages: Record<ExteriorPage, FunctionComponent> = {
+  slide: Slides,
+  awning: Awnings,
+  lifts: Lifts,
+  machine: Machine,
+}
 
 /** Whatever moves outside the coach, a page for each kind, and the questions about it. */
 export function Exterior() {

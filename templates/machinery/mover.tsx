@@ -1,3 +1,4 @@
+import { useLayoutEffect } from 'preact/hooks'
 import { leave, release, type Touches, touch } from '../../app/core/gestures'
 import { markup, plain } from '../../app/core/markup'
 import type { KeyState } from '../../app/devices/exterior/keyStates'
@@ -37,19 +38,12 @@ export function Mover({ kind, refName, of, label, icon, touches, isOn, isUnseen 
           {...face}
           label={label}
           icon={icon}
-          rests={!touches && key.isLocked?.()}
+          rests={!touches && (key.isLocked?.() || key.waits?.())}
           {...(touches ?? exteriorCtrl.machineryTouch(key))}
         />
       )
     case 'unlock':
-      return (
-        <Face
-          {...face}
-          label="Locked by Park brake - Tap to unlock"
-          icon="unlock"
-          {...touch(() => exteriorCtrl.unlockAwning(refName))}
-        />
-      )
+      return <Unlock {...face} refName={refName} />
     case 'askForBed':
       return <Face {...face} label="Bed Lift" {...touch(() => exteriorCtrl.bedLift())} />
     case 'driveBed':
@@ -68,6 +62,15 @@ export function Mover({ kind, refName, of, label, icon, touches, isOn, isUnseen 
       return <Face {...face} label={waiting[state] ?? label} icon="lock" rests {...reason} />
     }
   }
+}
+
+/** Unlocks the output of an awning. */
+function Unlock({ refName, ...face }: Omit<FaceOfKey, 'label'> & { refName: string }) {
+  const { exteriorCtrl, gestures } = useServices()
+  // The key that takes its place moves the awning, which a quick second tap must not do.
+  useLayoutEffect(() => () => gestures.settle(), [])
+  const unlock = touch(() => exteriorCtrl.unlockAwning(refName))
+  return <Face {...face} label="Locked by Park brake - Tap to unlock" icon="unlock" {...unlock} />
 }
 
 /** What has to be done before a key can be used. */

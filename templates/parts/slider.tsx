@@ -1,6 +1,6 @@
-import { nothing, touch } from '../../app/core/gestures'
+import { type Slide, useSlide } from './useSlide'
 
-interface Range {
+interface Range extends Omit<Slide, 'begin'> {
   name: string
   /** What is set, where the slider doesn't show it. */
   text?: string
@@ -11,10 +11,6 @@ interface Range {
   value: number
   /** The colours at its ends; the "RGB" slider has them all. */
   track?: [from: string, to: string] | 'hues'
-  /** While the finger moves it. */
-  slide: (value: number) => void
-  /** Once the finger has left it. */
-  end?: () => void
 }
 
 /** Something between 0 and `max`, after its name. */
@@ -31,10 +27,7 @@ export function Slider({ name, text, spoken = text, max, step, value, track, sli
         value={value}
         aria-valuetext={spoken}
         style={{ '--from': from, '--to': to }}
-        onInput={event => slide(event.currentTarget.valueAsNumber)}
-        onChange={end}
-        // What reports what it sets has to know whether a finger is on it.
-        {...touch(nothing)}
+        {...useSlide({ slide, end })}
       />
       {text && <span class="quiet">{text}</span>}
     </label>

@@ -81,7 +81,7 @@ function Key({ way, name, title, caption, side, isBlind }: Omit<OneSide, 'hasUp'
       aria-label={`${title} ${caption} ${Way}`}
       aria-pressed={isMoving}
       aria-disabled={rests()}
-      {...circuitTouch(drive, { isLocked: rests })}
+      {...circuitTouch(drive, { isLocked: rests, moves: true })}
     >
       {text ? markup(text) : <Icon path={`img/frame/${rests() ? 'lock' : way}.svg`} />}
     </button>

@@ -47,7 +47,10 @@ interface PanelOptions {
 /** What to touch: the text on it, or `page.locator('.pullTab')`. */
 type Target = string | Locator
 
-type Until = number | (() => Promise<unknown>)
+/** Moves the finger to so many pixels from where it came down. */
+type Move = (x: number, y: number) => Promise<unknown>
+
+type Until = number | ((move: Move) => Promise<unknown>)
 
 /** The panel in a browser, under one finger. */
 export interface OpenedPanel {
@@ -200,8 +203,10 @@ export async function finger(page: Page) {
   }
 
   const press = async (target: Target, until: Until) => {
-    await send('touchStart', await middleOf(target))
-    await (typeof until === 'number' ? page.waitForTimeout(until) : until())
+    const start = await middleOf(target)
+    const move: Move = (x, y) => send('touchMove', { x: start.x + x, y: start.y + y })
+    await send('touchStart', start)
+    await (typeof until === 'number' ? page.waitForTimeout(until) : until(move))
     await send('touchEnd')
   }
 

@@ -35,7 +35,7 @@ test('a hold ends as soon as its button leaves the page, not when the finger doe
   expect(await steps()).toBe('touchStart holdEnd')
 })
 
-test('a page that has just changed can be scrolled at once, but its keys wait', async () => {
+test('a page that has just changed can be scrolled at once, but of its keys only a stop acts', async () => {
   const { page, tap } = await openWorkbench()
   await page.setViewportSize({ width: 390, height: 320 })
   const dialog = await page.evaluateHandle(() => document.createElement('dialog'))
@@ -57,9 +57,15 @@ test('a page that has just changed can be scrolled at once, but its keys wait', 
   for (let moved = 10; moved <= 100; moved += 10) await touch('touchMove', { ...middle, y: middle.y - moved })
   await touch('touchEnd')
   await expect.poll(() => page.locator('.contentArea').evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(20)
-  expect(await page.locator('output').textContent()).toBe('')
+  const steps = () => page.locator('output').textContent()
+  expect(await steps()).toBe('')
+  const stop = page.getByText('Stop', { exact: true })
+  await stop.tap()
+  await expect.poll(steps).toBe('press pressRelease')
+  await stop.click()
+  await expect.poll(steps).toBe('press pressRelease press pressRelease')
   await page.evaluate(clearInterval, changing)
   await dialog.evaluate(dialog => dialog.remove())
   await tap(key)
-  await expect.poll(() => page.locator('output').textContent()).toBe('touchStart touchEnd')
+  await expect.poll(steps).toBe('press pressRelease press pressRelease touchStart touchEnd')
 })

@@ -52,6 +52,15 @@ test('the master of a room switches its lights, and no others', async () => {
   expect(coach.light('front ceiling')).toBe(60)
 })
 
+test('all lights go fully on though the link is still busy with what switched them off', async () => {
+  const { page, tap, press, simulator } = await openPairedCoach({}, { latency: 150 })
+  const ceiling = () => simulator.coach.light('front ceiling')
+  simulator.coach.light('front ceiling', 60)
+  await tap(page.getByLabel('Light Master OFF'))
+  await press(page.getByLabel('Light Master ON'), 1200)
+  await expect.poll(ceiling).toBe(100)
+})
+
 test('a panel that starts shows the lights that are on, by whatever names they have', async () => {
   const { page, simulator } = await openPairedCoach({ customHomePage: 'lights' })
   const { coach, module } = simulator

@@ -61,6 +61,19 @@ test('the link drops half-way, and the slide does not go on when it is back', as
   expect([latest(), sofa.forward.isOn]).toEqual([off('6E'), false])
 })
 
+test('a thumb may drift on the key of a slide, but a finger that slips off or scrolls on stops it', async () => {
+  const { coach, key, latest, press } = await atMachinery()
+  const sofa = coach.motors.find('sofa slide')
+  await press(key('Extend Sofa Slide'), async move => {
+    await expect.poll(() => sofa.position).toBeGreaterThan(0)
+    await move(0, -20)
+    const reached = sofa.position
+    await expect.poll(() => sofa.position).toBeGreaterThan(reached + 10)
+    for (let moved = 30; moved <= 100; moved += 10) await move(0, -moved)
+    await expect.poll(latest).toBe(off('6E'))
+  })
+})
+
 test('a countdown that is let go after a second begins anew', async () => {
   const { coach, key, page, press, tap } = await atMachinery('enhancedSlides')
   const sofa = coach.motors.find('sofa slide')
@@ -90,6 +103,16 @@ test('after a touch on one key of an awning, the other one is dead for a second'
   await rests('Retract Door Awning', false)
   expect(seen()).toEqual([OFF, 0])
   await press(retract, () => expect.poll(seen).toEqual([OFF, ON]))
+})
+
+test('where the key of an awning takes the place of the one that unlocks it, a second quick tap touches nothing', async () => {
+  const { coach, key, page, tap } = await atMachinery('awnings')
+  coach.parkBrake(false)
+  coach.lights.find('patioAwningExt').locked = true
+  const unlock = key('Locked by Park brake - Tap to unlock Patio Awning')
+  await unlock.waitFor()
+  const settles = () => document.querySelector('.settling [aria-label="Extend Patio Awning"]') !== null
+  await Promise.all([page.waitForFunction(settles), tap(unlock)])
 })
 
 test('the bed lift on the home screen has the lock of the lifts, and moves only while its owner can see it', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import config from '../../app/json/config.json'
-import { inUse, openPairedCoach, openPanel } from './chromium'
+import { openPairedCoach, openPanel } from './chromium'
 
 test('the footer leads from screen to screen, and help to the help of each', async () => {
   const { page, tap, swipe } = await openPanel({ width: 390, height: 844 })
@@ -31,10 +31,10 @@ test('help is offered where there is some, and leads to machinery by its warning
   const overlay = page.getByRole('dialog')
   expect(await overlay.getByLabel('Back').count()).toBe(0)
   await tap(overlay.getByText('Leveling'))
-  await page.getByText('CAUTION!').waitFor()
+  await page.locator('main').getByText('CAUTION!').waitFor()
   await tap(overlay.getByLabel('Back'))
   await tap(overlay.getByText('Coach Controls'))
-  await page.getByText('CAUTION!').waitFor()
+  await page.locator('main').getByText('CAUTION!').waitFor()
 })
 
 test('the first icons stay in view, however many screens share one of them', async () => {
@@ -62,22 +62,4 @@ test.each([320, 390, 768, 1280])('the frame fits a screen %i pixels wide', async
         .map(part => part.outerHTML),
     )
   expect(overflowing).toEqual([])
-})
-
-test('a finger on a slider never scrolls the page', async () => {
-  const { page, swipe } = await openPanel({ width: 390, height: 844 })
-  await inUse(page)
-  await page.locator('main').evaluate(main => {
-    const line = '<p>A line</p>'
-    main.innerHTML = `<div class="contentArea">
-      <section class="contentBox">${line.repeat(5)}</section>
-      <input class="isRange" type="range" />
-      <section class="contentBox">${line.repeat(50)}</section>
-    </div>`
-  })
-  const scrolled = () => page.locator('.contentArea').evaluate(({ scrollTop }) => scrollTop)
-  await swipe(page.locator('.isRange'), 20, -200)
-  expect(await scrolled()).toBe(0)
-  await swipe(page.locator('.contentBox').first(), 0, -100)
-  await expect.poll(scrolled).toBeGreaterThan(0)
 })

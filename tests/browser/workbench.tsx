@@ -1,4 +1,4 @@
-import { gestures, touch } from '../../app/core/gestures'
+import { circuitTouch, gestures, touch } from '../../app/core/gestures'
 import { start } from '../../main'
 import { pages } from '../../templates/pages'
 import { useServices } from '../../templates/useServices'
@@ -66,6 +66,9 @@ function Workbench() {
           </button>
           <button class="bttn" {...gestures({ touch: step, touchEnd: step })}>
             Light
+          </button>
+          <button class="bttn" {...circuitTouch(event => void log.push(event), { stops: true })}>
+            Stop
           </button>
           <button class="bttn" {...gestures({ touch: () => sideBarCtrl.setWarnings('Device'), touchEnd: step })}>
             Question

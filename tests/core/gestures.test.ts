@@ -48,7 +48,8 @@ function aButton(name: string, actions: Action[], more: Partial<Gestures> = {}):
 }
 
 function touchEvent(type: string, identifier: number, pageX: number, pageY: number) {
-  return Object.assign(new Event(type), { changedTouches: [{ identifier, pageX, pageY }] }) as unknown as TouchEvent
+  const finger = { identifier, pageX, pageY, clientX: pageX, clientY: pageY }
+  return Object.assign(new Event(type, { cancelable: true }), { changedTouches: [finger] }) as unknown as TouchEvent
 }
 
 const pass = (ms: number) => vi.advanceTimersByTime(ms)
@@ -111,6 +112,30 @@ test.each<[string, number, [number, number], Partial<Gestures>, string[]]>([
 
 const machine: Action[] = ['touch', 'touchEnd', 'hold', 'holdEnd']
 let isLocked = false
+
+test('what a finger keeps moving goes on while that drifts on its button, and ends when it slips off or the page scrolls', () => {
+  const button = aButton('awning', machine, { moves: true })
+  const finger = button.press()
+  expect(finger.move(5, 5)).toBe(true)
+  pass(600)
+  // The page stays where it is.
+  expect(finger.move(0, -40)).toBe(false)
+  expect(steps).toEqual(pressed('touchStart'))
+  finger.move(0, -60)
+  expect(steps).toEqual(pressed('touchStart', 'touchEnd'))
+
+  for (const [ms, expected] of [
+    [100, []],
+    [600, ['touchStart', 'touchEnd']],
+  ] as const) {
+    steps = []
+    button.press()
+    pass(ms)
+    button.dispatchEvent(new Event('pointercancel'))
+    pass(5000)
+    expect(steps).toEqual(pressed(...expected))
+  }
+})
 
 test('a second finger elsewhere first ends what the held button has started', () => {
   const first = aButton('awning', machine).press()

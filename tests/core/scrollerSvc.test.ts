@@ -59,6 +59,22 @@ test.each([
   expect(RootState.scroller?.chosen).toEqual(chosen)
 })
 
+test('a picker opens on the page that has asked for it, whatever another page has just asked for', () => {
+  const { RootState, navSvc, scrollerSvc } = aPanel()
+  scrollerSvc.wheels.time = { wheels: [[hours]], onClose() {} }
+  scrollerSvc.wheels.half = { wheels: [[halves]], onClose() {} }
+  scrollerSvc.openWheel('startTime', 'time')
+  navSvc.currentScreen = 'settings'
+  vi.advanceTimersByTime(300)
+  scrollerSvc.openWheel('startTime', 'half')
+  vi.advanceTimersByTime(500)
+  expect(RootState.scroller).toMatchObject({ shown: true, columns: [halves] })
+  scrollerSvc.openWheel('startTime', 'time')
+  navSvc.currentScreen = 'home'
+  vi.advanceTimersByTime(500)
+  expect(RootState.scroller).toBeUndefined()
+})
+
 test('a key without a definition opens nothing', () => {
   const { RootState, scrollerSvc } = aPanel()
   scrollerSvc.openWheel('startTime', 'time')

@@ -91,6 +91,19 @@ test('a key may wait for something and still ends what it has begun', async () =
   expect(coach.told()).toEqual(['A0', 'B0'])
 })
 
+test('a key that is held over a lost link does not go on when that is back', async () => {
+  const coach = withPump({ press: command('A0'), hold: command('D0'), holdRelease: command('B0') })
+  const finger = press(coach, 'pump')
+  await pass(1500)
+  for (const isSynced of [false, true]) {
+    Object.assign(coach.bleSocketSvc, { isSynced })
+    coach.RootState.apply()
+    await pass(2000)
+  }
+  finger.lift()
+  expect(coach.told()).toEqual(['A0', 'D0', 'B0'])
+})
+
 test('what code asks for while a finger rests elsewhere ends with nothing', async () => {
   const coach = withPump({ press: command('A0'), pressRelease: command('B0') })
   const finger = touchKey(

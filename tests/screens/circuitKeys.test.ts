@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
-import type { CircuitEvent } from '../../app/core/gestures'
+import { expect, test, vi } from 'vitest'
+import { type CircuitEvent, circuitTouch } from '../../app/core/gestures'
 import type { Circuit } from '../../common/circuit'
 import { aCoach } from '../coach'
+import { touchKey } from '../finger'
 
 const command = (byte: number) => [`can,0x19FEDB00,0x0${byte},0xFF,0xC8,0x05,0xFF,0x00,0xFF,0xFF`]
 const actions = ['press', 'hold', 'holdRelease', 'pressRelease', 'on', 'off']
@@ -53,6 +54,17 @@ test.each([
     for (const event of ['press', 'pressRelease'] as const) coach.HomeCtrl.tankHeatToggle(event)
   }
   expect(sent()).toEqual(expected)
+})
+
+test('the tank heater is left alone by a touch that was cut short', () => {
+  const { coach, sent } = withCircuit({ refName: 'tankHeat' })
+  const key = circuitTouch(event => coach.HomeCtrl.tankHeatToggle(event))
+  for (const end of ['cancel', 'lift'] as const) {
+    const held = touchKey(coach, key)
+    vi.advanceTimersByTime(300)
+    held[end]()
+  }
+  expect(sent()).toEqual(['press', 'press', 'on'])
 })
 
 test.each([

@@ -4,6 +4,26 @@ import { aSimulatedCoach, eventually } from './aSimulatedCoach'
 
 const USB = 6
 
+test('a volume that is changed as a phone connects stays, though the module still repeats older ones', async () => {
+  const { coach, anotherPhone } = aSimulatedCoach({ coach: 'fusion', latency: 150 })
+  const stereo = coach.find(FusionStereo)
+  for (const volume of [11, 12, 13]) {
+    stereo.volumes = [volume, 5, 5, 0]
+    await vi.advanceTimersByTimeAsync(2500)
+  }
+  const { panel } = anotherPhone()
+  await eventually(() => expect([panel.SocketSvc.isReady(), panel.radioSvc.fusion]).toEqual([true, expect.anything()]))
+  panel.RootState.changeScreen('fusion', 'footer')
+  const zone = panel.radioSvc.fusion?.volumeZones.zone1
+  for (const level of [16, 21]) {
+    if (zone) panel.radioSvc.fusion?.setVolume(zone, level)
+    panel.radioCtrl.sendVolumeCommand('zone1', level)
+    await vi.advanceTimersByTimeAsync(700)
+  }
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([stereo.volumes[0], zone?.volume]).toEqual([21, 21])
+})
+
 test('the Fusion’s tracks have their whole names, however often they come back and the link is lost', async () => {
   const { coach, module, panel } = aSimulatedCoach({ coach: 'fusion' })
   const stereo = coach.find(FusionStereo)

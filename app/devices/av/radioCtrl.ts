@@ -6,8 +6,8 @@ import type { Services } from '../../services'
 const PATIENCE = 45_000
 /** In ms: how long a Fusion may take to tell the volume of its zones. */
 const ANSWER_TIME = 500
-/** In ms: how long a module may take to repeat what it knows, old and new, once the link is open. */
-const REPEATING = 5000
+/** In ms after the link is open: a module that hasn't said by then that it has repeated all it knows may never do so. */
+const REPEATING = 10_000
 
 /** The pages of the Fusion and JL Audio stereos. */
 export class RadioCtrl extends Service {
@@ -19,6 +19,7 @@ export class RadioCtrl extends Service {
   constructor(services: Services) {
     super(services)
     services.SocketSvc.on('ready', () => this.#askIn(REPEATING))
+    services.SocketSvc.on('getCurrentStateDone', () => this.#askIn(0))
   }
 
   override forgetCoach(): void {

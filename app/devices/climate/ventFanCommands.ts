@@ -32,10 +32,11 @@ export const ventFanCommands = {
     if (fan.powerControls?.offDown) moveLidAlong(this, fan, 'Down')
   },
 
-  /** Moves a lid as its key is touched. The fan then starts or stops, and the lid stays where the finger has left it. */
+  /** Moves a lid as its key is touched. Once the finger leaves, the lid stays there, and the fan starts or stops. */
   driveLid(this: VentFanSvc, fan: VentFan, way: LidWay, event: CircuitEvent): void {
-    this.services.dgnSvc.configCan(fan, `fan${way}${event.charAt(0).toUpperCase()}${event.slice(1)}`)
-    if (!event.endsWith('Release')) return
+    const { dgnSvc } = this.services
+    dgnSvc.configCan(fan, `fan${way}${event.charAt(0).toUpperCase()}${event.slice(1)}`)
+    if (!event.endsWith('Release') || dgnSvc.begun.isCut) return
     showLid(this, fan, way)
     if (way === 'Up' && fan.powerControls?.upOn) switchPower(this, fan, true)
     if (way === 'Down' && fan.powerControls?.downOff) stop(this, fan)

@@ -45,10 +45,11 @@ export class ModuleHold {
 
   /** Stops every frame at once, each with a last one. What is still on its way to the module doesn't start any more. */
   release({ intervalHoldRelease = [] }: Circuit): void {
-    const { bleSocketSvc } = this.services
+    const { bleSocketSvc, dgnSvc } = this.services
     const count = Math.min(SLOTS, Math.max(this.#started, intervalHoldRelease.length))
     const stops = Array.from({ length: count }, (_, i) => {
       const last = intervalHoldRelease[i] ?? intervalHoldRelease.at(-1)
+      dgnSvc.begun.count()
       return bleSocketSvc.bleStopHoldMessageArray(last ? [fieldsOf(last)] : [], FIRST + i, i)
     })
     this.#started = 0

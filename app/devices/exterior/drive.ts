@@ -2,21 +2,29 @@ import type { EnhancedSafetySlide } from '../../../classes/Slide/EnhancedSafetyS
 import type { ValidSlide } from '../../../classes/Slide/ValidSystem'
 import type { CommandList, Purpose } from '../../../common/can'
 import { actionOf, type Circuit } from '../../../common/circuit'
-import { type CircuitEvent, circuitTouch, type Touches } from '../../core/gestures'
+import type { Timer } from '../../../common/timers'
+import { type CircuitEvent, circuitTouch, type Finger, type Touches } from '../../core/gestures'
 import type { ExteriorCtrl } from './exteriorCtrl'
 import { bedLiftOf, isStop, machineOf, type TouchCommands } from './Machinery'
 import type { MachineryKind } from './operationMessages'
 
 /** In ms: how often what is held is told to go on. */
 const HOLD_INTERVAL = 500
-/** In ms: for so long after a touch an awning's other key is dead, since no status tells yet that the awning moves. */
-const PARTNER_LOCK = 1000
+/** In ms: for so long after a touch an awning's other key waits, since no status tells yet what the awning does. */
+const PARTNER_WAIT = 1000
 /** What a button is configured with for the steps of a touch while the module repeats its frames. */
 const repeated = {
   press: 'intervalPress',
   pressRelease: 'intervalPressRelease',
   hold: 'intervalHold',
   holdRelease: 'intervalHoldRelease',
+}
+
+/** The last touch on a key of an awning. */
+export interface AwningTouch {
+  finger: Finger | undefined
+  /** Runs while no status can tell yet what came of it. */
+  timer: Timer
 }
 
 /** A key that moves something by which somebody could be hurt. It says what it sends, and what may hold that back; `drive` does the rest. */
@@ -29,6 +37,8 @@ export interface MachineryKey {
   kind?: MachineryKind
   /** It may not move now. The page draws its lock by the same rule. */
   isLocked?(): boolean
+  /** It starts nothing for a moment, and then moves under a finger that has stayed. Until then it looks locked. */
+  waits?(): boolean
   /** Nobody has to see it move. */
   fromAfar?: boolean
   /**
@@ -61,6 +71,7 @@ export const drive = {
     }
     dgnSvc.begun.step(key.drives, event, purpose => {
       if (purpose === 'end') end(this, key, event)
+      else if (key.waits?.()) return
       else if (mayStart(this, key)) begin(this, key, event)
       else gestures.endHold()
     })
@@ -68,10 +79,9 @@ export const drive = {
 
   /** What a key of a page does when it is touched. */
   machineryTouch(this: ExteriorCtrl, key: MachineryKey, holdInterval = HOLD_INTERVAL): Touches {
-    // A stop waits for nothing: the touch may be cut short before it counts as one.
-    const atOnce = key.does === 'stops'
-    const isLocked = () => !atOnce && isBarred(this, key)
-    return circuitTouch(event => this.drive(key, event), { holdInterval, isLocked, atOnce })
+    const stops = key.does === 'stops'
+    const isLocked = () => !stops && isBarred(this, key)
+    return circuitTouch(event => this.drive(key, event), { holdInterval, isLocked, stops, moves: !stops })
   },
 
   /** The key of a slide, machine, awning or lift, by the circuit that it drives. */
@@ -85,8 +95,9 @@ export const drive = {
       does: stops ? 'stops' : undefined,
       isLocked: () =>
         !stops && (this.keyState(refName) !== 'free' || isPartnerMoving(this, button) || breaksMakersRule(this, kind)),
+      waits: button.lockedBy ? () => partnerTouch(this, button)?.timer.running === true : undefined,
       sends: event => {
-        if (button.lockedBy) lockPartner(this, button)
+        if (button.lockedBy) noteTouch(this, button)
         // A bed that moves is no longer where the owner has said.
         if (kind === 'lift' || bedLiftOf(dgnSvc.bedLift, refName)) this.forgetBed()
         else if (kind !== 'awning' && event !== 'press') this.keepBedUp()
@@ -184,8 +195,11 @@ function begin(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void
   if (event === 'hold' && SocketSvc.isSending) return
   const stops = [commandsOf(ctrl, key, 'pressRelease'), commandsOf(ctrl, key, 'holdRelease')]
   if (!isHeld || key.does) send(ctrl, key, event, 'begin')
-  else if (stops.every(stop => dgnSvc.canBeSent(stop))) send(ctrl, key, event, 'move')
-  else dgnSvc.throwError(`Without its stop, nothing moves: ${JSON.stringify(key.drives)}`)
+  else if (stops.every(stop => dgnSvc.canBeSent(stop))) {
+    // After a wait the first hold is the first that the awning hears.
+    if (key.waits && event === 'hold' && !dgnSvc.begun.has(key.drives)) send(ctrl, key, 'press', 'move')
+    send(ctrl, key, event, 'move')
+  } else dgnSvc.throwError(`Without its stop, nothing moves: ${JSON.stringify(key.drives)}`)
 }
 
 /** Where it has nothing for the end of a hold, the end of a press stops what has begun. */
@@ -214,7 +228,7 @@ function sendByModule(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent
     bleSocketSvc.fwOutOfDateWarning = true
   } else if (event === 'hold') {
     // After a countdown the first hold is the first that the slide hears.
-    if (!dgnSvc.begun.has(key.drives)) dgnSvc.configCan(button, 'intervalPress', purpose)
+    if (key.countsDown && !dgnSvc.begun.has(key.drives)) dgnSvc.configCan(button, 'intervalPress', purpose)
     ctrl.moduleHold.hold(button)
   } else if (event === 'holdRelease') {
     ctrl.moduleHold.release(button)
@@ -246,16 +260,20 @@ function commandsOf(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent):
   return actionOf(circuitOf(ctrl, key), actionFor(ctrl, key, event))
 }
 
-/** The keys of an awning that must not run together name each other. */
-function isPartnerMoving({ deadKeys, services }: ExteriorCtrl, { lockedBy }: Circuit): boolean {
-  if (!lockedBy) return false
-  return services.RootState.circuits[lockedBy]?.state === true || deadKeys.get(lockedBy)?.running === true
+/** The last touch on the other key of an awning: those that must not run together name each other. */
+function partnerTouch({ awningTouches }: ExteriorCtrl, { lockedBy = '' }: Circuit): AwningTouch | undefined {
+  return awningTouches.get(lockedBy)
 }
 
-function lockPartner({ deadKeys, services }: ExteriorCtrl, { refName }: Circuit): void {
-  const timer = deadKeys.get(refName) ?? services.coachTimers.create()
-  deadKeys.set(
-    refName,
-    timer.after(PARTNER_LOCK, () => {}),
-  )
+/** Whether a finger holds the other key, or the awning moves that way by itself. A report may be older than the last touch. */
+function isPartnerMoving(ctrl: ExteriorCtrl, button: Circuit): boolean {
+  const { finger, timer } = partnerTouch(ctrl, button) ?? {}
+  const isHeld = finger !== undefined && !finger.end
+  return isHeld || (!timer?.running && ctrl.services.RootState.circuits[button.lockedBy ?? '']?.state === true)
+}
+
+function noteTouch({ awningTouches, services }: ExteriorCtrl, { refName }: Circuit): void {
+  const { coachTimers, dgnSvc } = services
+  const timer = awningTouches.get(refName)?.timer ?? coachTimers.create()
+  awningTouches.set(refName, { finger: dgnSvc.begun.finger, timer: timer.after(PARTNER_WAIT, () => {}) })
 }

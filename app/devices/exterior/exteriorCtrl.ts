@@ -1,9 +1,9 @@
 import type { Slide } from '../../../classes/Slide/Slide'
 import type { Circuit } from '../../../common/circuit'
 import { fieldOf, isYes } from '../../../common/records'
-import type { Timer } from '../../../common/timers'
 import { addOperations, type Joined, Service } from '../../core/Service'
-import { drive } from './drive'
+import { type AwningTouch, drive } from './drive'
+import type { ExteriorPage } from './exteriorSvc'
 import type { WarningMessageEntry } from './interlocks'
 import { keyStates } from './keyStates'
 import type { SlideLock } from './Machinery'
@@ -31,14 +31,14 @@ export class ExteriorCtrl extends Service {
   showSlideLockoutMessage = false
   /** The screen on which a text had to be acknowledged. */
   askedOn = 'exterior'
-  /** The keys of awnings that were touched a moment ago. */
-  readonly deadKeys = new Map<string, Timer>()
+  /** The last touches on keys of awnings, by refName. */
+  readonly awningTouches = new Map<string, AwningTouch>()
 
   override forgetCoach(): void {
     this.forgetBed()
     this.bedLiftWarning = false
     this.slideLockoutMessage()
-    this.deadKeys.clear()
+    this.awningTouches.clear()
   }
 
   /** Machinery is moved only by somebody who sees it. */
@@ -55,10 +55,10 @@ export class ExteriorCtrl extends Service {
   // The page
 
   /** The pages that the coach has machinery for, with their names. */
-  get pages(): [page: string, name: string][] {
+  get pages(): [page: ExteriorPage, name: string][] {
     const { RootState, dgnSvc, exteriorSvc } = this.services
     const { hasAwnings, hasLifts, hasSlides } = exteriorSvc
-    const pages: [page: string, name: string, isThere: boolean][] = [
+    const pages: [page: ExteriorPage, name: string, isThere: boolean][] = [
       ['slide', 'Slides', hasSlides],
       ['awning', 'Awnings', hasAwnings],
       ['lifts', 'Lifts', hasLifts],
@@ -68,14 +68,14 @@ export class ExteriorCtrl extends Service {
   }
 
   /** The one on view: that which was opened last, if the coach has it. Lifts may have a screen of their own. */
-  get page(): string {
+  get page(): ExteriorPage {
     const { exteriorSvc, navSvc } = this.services
     if (navSvc.currentScreen === 'lifts') return 'lifts'
     const pages = this.pages.map(([page]) => page)
     return pages.find(page => page === exteriorSvc.exteriorPage) ?? pages[0] ?? 'slide'
   }
 
-  openPage(page: string): void {
+  openPage(page: ExteriorPage): void {
     const { RootState, exteriorSvc, navSvc } = this.services
     exteriorSvc.setExteriorPage(page)
     exteriorSvc.setEnhancedSlideSafetyPage()

@@ -4,7 +4,7 @@ import { registry } from '../../../common/records'
 import { addOperations, type Joined, Service } from '../../core/Service'
 import { exteriorStatuses } from './exteriorStatuses'
 import { interlocks, type WarningMessageEntry } from './interlocks'
-import { operationMessages } from './operationMessages'
+import { type MachineryKind, operationMessages } from './operationMessages'
 
 const operations = [exteriorStatuses, interlocks, operationMessages] as const
 
@@ -16,6 +16,9 @@ const REMOTE_WARNING =
 /** In ms: the page is on view before the awnings are asked where they are. */
 const BEFORE_ASKING = 500
 
+/** The pages of the exterior screen: each kind of machinery has one. */
+export type ExteriorPage = Exclude<MachineryKind, 'lift'> | 'lifts'
+
 /** Slides, awnings, lifts and other machinery: which there are, what they wait for, and what they report. */
 export class ExteriorSvc extends Service {
   /** The texts of the app's own file, once they are there. */
@@ -23,8 +26,8 @@ export class ExteriorSvc extends Service {
   hasSlides = false
   hasAwnings = false
   hasLifts = false
-  /** "slide", "awning", "machine" or "lifts". */
-  exteriorPage = 'slide'
+  /** The one that was opened last. */
+  exteriorPage: ExteriorPage = 'slide'
   /** Where the owner is on the way to a slide that moves only after a countdown: "warning" or "control". */
   enhancedSlideSafetyPage: string | false = false
 
@@ -72,7 +75,7 @@ export class ExteriorSvc extends Service {
     Object.assign(this, new ExteriorSvc(this.services), { exteriorPage, messages })
   }
 
-  setExteriorPage(page: string): void {
+  setExteriorPage(page: ExteriorPage): void {
     const { SocketSvc, coachTimers } = this.services
     this.exteriorPage = page
     if (page === 'awning') coachTimers.after(BEFORE_ASKING, () => SocketSvc.requestCurrentStateByDgn('0x1FEF3'))

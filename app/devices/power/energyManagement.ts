@@ -91,17 +91,21 @@ export const energyManagement = {
     this.toggleCommand(MANAGES_ENERGY, Number(emsOverride.state))
   },
 
-  /** A touch on one of the keys that the configuration adds to the power pages. One with "on" and "off" changes over. */
+  /**
+   * A touch on one of the keys that the configuration adds to the power pages. One with "on" and "off" changes over as the
+   * finger leaves.
+   */
   powerUtilityTouchEvent(this: PowerSvc, utility: Circuit, event: CircuitEvent): void {
-    const { dgnSvc } = this.services
+    const { SocketSvc, choices, dgnSvc } = this.services
     const { off, on, refName } = utility
     const changesOver = on && off && event.endsWith('Release')
+    if (changesOver && dgnSvc.begun.isCut) return
     const isOn = utility.shed === true || isUtilityOn(utility)
     const action = changesOver ? (isOn ? 'off' : 'on') : touches[event]
     if (dgnSvc.hasCan(refName, action)) dgnSvc.configCan(refName, action)
-    if (!changesOver) return
-    this.services.choices.choose(utility, { state: isOn === Boolean(utility.invertState) })
-    this.services.choices.choose(utility, { shed: false })
+    if (!changesOver || !SocketSvc.takesCommands) return
+    choices.choose(utility, { state: isOn === Boolean(utility.invertState) })
+    choices.choose(utility, { shed: false })
   },
 }
 

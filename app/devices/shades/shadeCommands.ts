@@ -39,9 +39,11 @@ export const shadeCommands = {
   },
 
   /** What follows the press, and every touch of a master: `shadeCanMessages('front', 'stop', 'dayCircuit', 'holdRelease')`. */
-  shadeCanMessages(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, touch: CircuitEvent): void {
+  shadeCanMessages(this: ShadeSvc, name: string, command: ShadeCommand, side: Side, event: CircuitEvent): void {
     const shade = this.shades[name]
     if (!shade) return
+    // After a tap a shade runs by itself. What was cut short was none, and ends as a hold does.
+    const touch = this.services.dgnSvc.begun.isCut ? 'holdRelease' : event
     const { canMessages = {}, location = 'shadeModel' } = shade
     const ofTouch = touch + command.charAt(0).toUpperCase() + command.slice(1)
     const own = location === 'shadeModel' ? [ofTouch, command].find(text => canMessages[text]) : undefined
@@ -78,8 +80,7 @@ function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): voi
   }
   if (own) {
     const instances = free(shadeSvc, shade, parts.shade ?? [], command, 'shade')
-    if (stopCheck(shade.stopType, touch, side))
-      replaceShadeInstance(shadeSvc, instances, shade.canMessages, own, purpose)
+    if (isHeard(shadeSvc, touched)) replaceShadeInstance(shadeSvc, instances, shade.canMessages, own, purpose)
     return
   }
   for (const part of Object.keys(parts)) {
@@ -92,13 +93,17 @@ function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): voi
 
 /** A master that tells all of its shades at once. What stops them depends on where a master has sent any last. */
 function tellGroup(shadeSvc: ShadeSvc, { shade, command, side, touch, purpose }: Touched): void {
+  const { dgnSvc } = shadeSvc.services
   const { upMessages, downMessages } = partsOf(shade[side]).canMessages ?? {}
   if (command === 'up' || command === 'down') shadeSvc.previousDirection = command
   const way = shadeSvc.previousDirection
-  const commands = way && { up: upMessages, down: downMessages }[way]?.[touch]
+  if (!way) return
+  const messages = { up: upMessages, down: downMessages }[way]
+  // Where a hold has no end of its own, that of a tap is all that can stop them.
+  const commands = messages?.[touch] ?? (dgnSvc.begun.isCut ? messages?.pressRelease : undefined)
   if (!commands) return
   const allowed = purpose === 'end' ? commands : freeCommands(shadeSvc, shade, commands, way)
-  shadeSvc.services.dgnSvc.canHandler(allowed, purpose)
+  dgnSvc.canHandler(allowed, purpose)
 }
 
 /** What a master sends to all of its shades, in whatever form, without the commands to those that are locked. */
@@ -129,8 +134,9 @@ function driveControllers(shadeSvc: ShadeSvc, { shade, command, side, touch, pur
 }
 
 /** Dimmer outputs: those of the other direction stop first. */
-function driveOutputs(shadeSvc: ShadeSvc, { shade, command, side, touch, purpose }: Touched): void {
-  if (!stopCheck(shade.stopType, touch, side)) return
+function driveOutputs(shadeSvc: ShadeSvc, touched: Touched): void {
+  if (!isHeard(shadeSvc, touched)) return
+  const { shade, command, side, touch, purpose } = touched
   const isMixed = shade.location === 'mixed'
   const texts = isMixed ? shade.z4CanMessages : shade.canMessages
   const { z4 = {} } = partsOf(shade[side])
@@ -167,9 +173,12 @@ function replaceShadeInstance(
 /** The touch that a shade with texts of its own doesn't hear of, by its stop type. */
 const unheard: Record<string, CircuitEvent> = { touchstop: 'holdRelease', holdstop: 'pressRelease' }
 
-/** Whether a touch sends anything. A stop type that ends with a side, "touchstopNight", is for that side only. */
-function stopCheck(stopType = 'holdstop', touch: CircuitEvent, side: Side): boolean {
+/**
+ * Whether a shade with texts of its own hears of a touch. A stop type that ends with a side, "touchstopNight", is for that
+ * side only. What is cut short stops any shade.
+ */
+function isHeard({ services }: ShadeSvc, { shade: { stopType = 'holdstop' }, touch, side }: Touched): boolean {
   const [, type = '', itsSide] = /^(.*stop)?(.*)$/.exec(stopType.toLowerCase()) ?? []
   const isMeant = !itsSide || without(itsSide, 'circuit', 'shade') === without(side.toLowerCase(), 'circuit', 'shade')
-  return unheard[isMeant ? type : 'holdstop'] !== touch
+  return services.dgnSvc.begun.isCut || unheard[isMeant ? type : 'holdstop'] !== touch
 }

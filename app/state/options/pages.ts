@@ -1,6 +1,7 @@
 import type { CvCircuit } from '../../../common/circuit'
 import { fieldOf } from '../../../common/records'
 import { without } from '../../config/refNames'
+import type { ExteriorPage } from '../../devices/exterior/exteriorSvc'
 import type { Services } from '../../services'
 import { noteState } from '../conditions'
 import { writeField } from '../fields'
@@ -81,7 +82,7 @@ function setFlag({ RootState, backendSvc }: Services, owner: object, name: strin
 }
 
 /** The pages of the exterior screen that take the place of another one, the first choice first. */
-const substitutes = ['awning', 'slide', 'machine']
+const substitutes: ExteriorPage[] = ['awning', 'slide', 'machine']
 
 /** The exterior screen goes on to a page that the coach has. */
 function leaveMissingPage({ exteriorCtrl, exteriorSvc }: Services): void {

@@ -134,6 +134,18 @@ test('zones keep the distance that they have as a finger comes to the global vol
   expect(slide(20)).toEqual([20, 15])
 })
 
+test('a zone that is hidden has no part in the global volume', () => {
+  const { radio, says } = aFusion({ volumeZones: ['zone1', 'zone2'] })
+  const { global, zone1, zone2 } = radio.volumeZones
+  says(VOLUMES, [2, 2], [0, 0])
+  radio.setVolume(global, 24)
+  radio.endSlide()
+  for (const zone of [zone1, zone2]) radio.setVolume(zone, 4)
+  expect(radio.volumeLevel).toEqual([4, 4, 0, 0, 4])
+  radio.setVolume(global, 10)
+  expect(radio.volumeLevel).toEqual([10, 10, 0, 0, 10])
+})
+
 test('a frame that the module holds back is as it was last, and what came before it takes nothing back', () => {
   const { radio, receive, says } = aFusion()
   const hears = (...frames: number[][]) => {

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { circuitTouch } from '../../../app/core/gestures'
 import { aCoach } from '../../coach'
+import { touchKey } from '../../finger'
 
 const command = (byte: string) => [`can,0x19FFE000,0x${byte}`]
 
@@ -37,7 +39,7 @@ function aFan(more: object = {}, circuits: object = {}, sections: object = {}) {
     fanDownPressRelease: command('12'),
     ...more,
   }
-  const { RootState, hvacSvc, receive, sent, ventFanSvc, platform } = aCoach({
+  const coach = aCoach({
     Hvac: { AirCon: { 81: { refName: 'galleyFanStatus', type: 'fan' } } },
     circuits: {
       dcDim: { circuits: { 1: galleyFan, ...circuits } },
@@ -45,8 +47,9 @@ function aFan(more: object = {}, circuits: object = {}, sections: object = {}) {
       ...sections,
     },
   })
+  const { RootState, hvacSvc, receive, sent, ventFanSvc, platform } = coach
   return {
-    ...{ RootState, hvacSvc, receive, platform, ventFanSvc, fan: ventFanSvc.fans.galleyFan },
+    ...{ coach, RootState, hvacSvc, receive, platform, ventFanSvc, fan: ventFanSvc.fans.galleyFan },
     report: (...bytes: number[]) => receive('1FFE1', [81, ...bytes]),
     /** Its parts that are on. */
     on: () =>
@@ -153,6 +156,17 @@ test('a lid starts and stops its fan, and stays where the finger has left it', (
   fan.powerControls = { upOn: false }
   ventFanSvc.driveLid(fan, 'Up', 'pressRelease')
   expect(commands()).toEqual(['lid up'])
+})
+
+test('a touch on a lid that was cut short leaves the fan alone', () => {
+  const { coach, commands, fan, ventFanSvc } = aFan()
+  const held = touchKey(
+    coach,
+    circuitTouch(event => ventFanSvc.driveLid(fan, 'Up', event)),
+  )
+  vi.advanceTimersByTime(1100)
+  held.cancel()
+  expect([commands(), fan.state]).toEqual([[], false])
 })
 
 test('a lid that was just opened stays so, whatever a variable or its output still says', () => {

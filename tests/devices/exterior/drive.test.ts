@@ -237,7 +237,8 @@ test('a tap on what only switches sends all that it has, over a slow link too', 
 const key = (coach: Coach, kind: MachineryKind, refName: string) =>
   touchKey(coach, coach.exteriorCtrl.machineryTouch(coach.exteriorCtrl.machineryKey(kind, refName)))
 
-test('for a second after a touch on one key of an awning, the other one is dead', async () => {
+/** A coach with an awning whose keys name each other. */
+function withAwning() {
   const awning = (number: number, lockedBy: string) => ({ type: 'awning', lockedBy, ...drives(number) })
   const coach = aCoach({
     circuits: {
@@ -250,6 +251,11 @@ test('for a second after a touch on one key of an awning, the other one is dead'
     },
   })
   coach.exteriorSvc.exteriorPage = 'awning'
+  return Object.assign(coach, { extends_: (on: number) => coach.receive('1FEDA', [3, 0, 200 * on, 252]) })
+}
+
+test('for a second after a touch on one key of an awning, a tap on the other one moves nothing', async () => {
+  const coach = withAwning()
   key(coach, 'awning', 'doorExt').lift()
   await pass(999)
   key(coach, 'awning', 'doorRet').lift()
@@ -257,6 +263,44 @@ test('for a second after a touch on one key of an awning, the other one is dead'
   await pass(1)
   key(coach, 'awning', 'doorRet').lift()
   expect(coach.sent.slice(2)).toEqual([sent(4, 'A0'), sent(4, 'B0')])
+})
+
+test('an awning comes back under a finger that was there too early, and stays', async () => {
+  const coach = withAwning()
+  const extend = key(coach, 'awning', 'doorExt')
+  await pass(600)
+  coach.extends_(1)
+  extend.lift()
+  coach.sent.length = 0
+  await pass(100)
+  const retract = key(coach, 'awning', 'doorRet')
+  await pass(300)
+  coach.extends_(0)
+  await pass(600)
+  expect(coach.sent).toEqual([])
+  await pass(700)
+  retract.lift()
+  expect(coach.sent).toEqual([sent(4, 'A0'), sent(4, 'A1'), sent(4, 'A1'), sent(4, 'B1')])
+})
+
+test('an awning that extends under another finger, or by itself, has its other key locked', async () => {
+  const coach = withAwning()
+  const extend = key(coach, 'awning', 'doorExt')
+  await pass(300)
+  key(coach, 'awning', 'doorRet')
+  await pass(1300)
+  extend.lift()
+  expect(coach.sent).toEqual([PRESS, HOLD, HOLD, HOLD, STOP])
+
+  coach.sent.length = 0
+  coach.extends_(1)
+  for (const ms of [500, 1000]) {
+    key(coach, 'awning', 'doorRet')
+    await pass(ms)
+  }
+  coach.extends_(0)
+  await pass(2000)
+  expect(coach.sent).toEqual([])
 })
 
 test('what stops a machine does so as the finger comes down, even without a link', () => {
@@ -333,6 +377,18 @@ test('what waits to start a slide does not follow the stop of what the module re
   expect(sent).toEqual([PRESS])
   await pass(2000)
   expect(sent).toHaveLength(1)
+})
+
+test('a press that still waits for the link is not wanted once the module was told to stop', async () => {
+  const lists = { intervalPress: [command(3, 'A0')], intervalHoldRelease: [command(3, 'B1')] }
+  const { bleSocketSvc, finger } = withSlide({ bleInterval: 500, ...lists })
+  vi.spyOn(bleSocketSvc, 'bleStopHoldMessageArray').mockResolvedValue(new Uint8Array())
+  const held = finger()
+  await pass(600)
+  const [, , isWanted] = vi.mocked(bleSocketSvc.sendCAN).mock.calls[0]
+  expect(isWanted?.()).toBe(true)
+  held.lift()
+  expect(isWanted?.()).toBe(false)
 })
 
 test.each([

@@ -28,7 +28,7 @@ test('a coach without slides and awnings has its machines beside its lifts', () 
   const { exteriorCtrl, navSvc } = having('lift', 'machine')
   navSvc.changeScreen('exterior')
   expect([navSvc.currentScreen, exteriorCtrl.page]).toEqual(['lifts', 'lifts'])
-  for (const page of ['machine', 'lifts', 'machine']) {
+  for (const page of ['machine', 'lifts', 'machine'] as const) {
     exteriorCtrl.openPage(page)
     expect(exteriorCtrl.page).toBe(page)
   }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { CoachConfig } from '../../../app/config/CoachConfig'
 import { circuitTouch, release, type Touches } from '../../../app/core/gestures'
+import type { ExteriorPage } from '../../../app/devices/exterior/exteriorSvc'
 import type { MachineryKind } from '../../../app/devices/exterior/operationMessages'
 import type { Services } from '../../../app/services'
 import type { EnhancedSafetySlide } from '../../../classes/Slide/EnhancedSafetySlide'
@@ -68,7 +69,7 @@ interface Key {
   add(coach: CoachConfig, lists: object): void
   touches(panel: Services): Touches
   /** The page of the machinery's screen that has it. */
-  page?: string
+  page?: ExteriorPage
   /** It has no interlock. */
   isFree?: boolean
   isSwitch?: boolean
@@ -77,7 +78,7 @@ interface Key {
 const circuit = (fields: object) => (coach: CoachConfig, lists: object) =>
   void Object.assign(coach.circuits.dcDim.circuits, { [OUTPUT]: { name: 'Den', ...fields, ...lists } })
 
-const machinery = (kind: MachineryKind, page: string, refName: string): Key => ({
+const machinery = (kind: MachineryKind, page: ExteriorPage, refName: string): Key => ({
   add: circuit({ refName, type: kind, lockOut: true }),
   touches: ({ exteriorCtrl }) => exteriorCtrl.machineryTouch(exteriorCtrl.machineryKey(kind, refName)),
   page,

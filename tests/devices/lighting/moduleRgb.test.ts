@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
+import { circuitTouch } from '../../../app/core/gestures'
 import type { P8RGB, Rgb } from '../../../classes/Lighting/P8RGB'
 import type { P8RGBV2 } from '../../../classes/Lighting/P8RGBV2'
 import { aCoach } from '../../coach'
+import { touchKey } from '../../finger'
 import type { Panel } from '../../panel'
 
 const text = (byte: number) => [`can,0x19FFBC00,${byte},0,0,0,0,0,0,0`]
@@ -140,6 +142,19 @@ test('a strip is dimmed while it is held and stays on, and the zone switches off
   lightControl.p8RGBTouchEvent(a, 'holdRelease')
   vi.advanceTimersByTime(500)
   expect(bytes()).toEqual([3, 4])
+})
+
+test('a strip without an end for a hold goes off only if the finger itself has left', () => {
+  const coach = withZone(2, { strips: { a: { powerRefName: 'floor', hold: text(3), off: text(2) } } })
+  coach.RootState.circuits.floor.state = true
+  coach.sent.length = 0
+  for (const end of ['cancel', 'lift'] as const) {
+    const key = circuitTouch(event => coach.lightControl.p8RGBTouchEvent(coach.zone.strips.a, event))
+    const held = touchKey(coach, key)
+    vi.advanceTimersByTime(1500)
+    held[end]()
+  }
+  expect(coach.sent.map(frame => frame.slice(9, 11))).toEqual(['03', '03', '02'])
 })
 
 test('an empty strip costs a zone nothing', () => {

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { circuitTouch } from '../../../app/core/gestures'
 import { aCoach } from '../../coach'
+import { touchKey } from '../../finger'
 import { withLoads } from '../../state/withLoads'
 
 const [OFF, ON, SHED, NO_DATA] = [0, 200, 253, 255]
@@ -112,6 +114,31 @@ test('a key that is on while its output is off is switched by what it shows', ()
     powerSvc.powerUtilityTouchEvent(RootState.circuits.fan, event)
   }
   expect(sent.map(frame => frame.slice(9, 11))).toEqual(['03', '02', '01'])
+})
+
+test('a key of the power pages changes over only if its finger has left, and over a link', () => {
+  const commands = { on: ['can,0x19FFBE00,01'], off: ['can,0x19FFBE00,02'] }
+  const coach = aCoach({
+    circuits: { dcLoad: { circuits: { 9: { refName: 'fan', type: 'dcPowerUtils', ...commands } } } },
+  })
+  const { RootState, powerSvc, sent } = coach
+  const { fan } = RootState.circuits
+  const touchFor = (ms: number, end: 'cancel' | 'lift') => {
+    const held = touchKey(
+      coach,
+      circuitTouch(event => powerSvc.powerUtilityTouchEvent(fan, event)),
+    )
+    vi.advanceTimersByTime(ms)
+    held[end]()
+    return [fan.state === true, sent.length]
+  }
+  expect([touchFor(300, 'cancel'), touchFor(1100, 'cancel'), touchFor(300, 'lift')]).toEqual([
+    [false, 0],
+    [false, 0],
+    [true, 1],
+  ])
+  RootState.blockCan = true
+  expect(touchFor(300, 'lift')).toEqual([true, 1])
 })
 
 test('a load on a dimmer output is shed while its room wants it and it is off', () => {

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { type CircuitEvent, circuitTouch } from '../../../app/core/gestures'
 import type { Shade, ShadeCommand, Side } from '../../../app/devices/shades/Shade'
+import type { Services } from '../../../app/services'
+import { Shades } from '../../../simulator/coach/Shades'
 import { aCoach } from '../../coach'
 import { touchKey } from '../../finger'
 import { settle } from '../../settle'
@@ -193,6 +195,53 @@ test.each<[stopType: string | undefined, side: Side, stops: CircuitEvent[]]>([
   }
 })
 
+/** What a key of the page does. */
+const keyOf = ({ shadeSvc }: Services, name: string, way: ShadeCommand) =>
+  circuitTouch(event => {
+    if (event === 'press' && !shadeSvc.isMaster(shadeSvc.shades[name]))
+      shadeSvc.shadeToggle(name, way, 'dayCircuit', event)
+    else shadeSvc.shadeCanMessages(name, event.endsWith('Release') ? 'stop' : way, 'dayCircuit', event)
+  })
+
+const textFor5 = (digits: string) => text(digits).map(command => command.replaceAll('{shadeCircuits}', '5'))
+const group = (release: 'pressRelease' | 'holdRelease') => ({
+  room: 'Front Master',
+  hasGroupCommands: true,
+  dayCircuit: { canMessages: { upMessages: { press: textFor5('01'), [release]: textFor5('03') } } },
+})
+
+test.each<[what: string, Shade]>([
+  ['with texts of its own', { dayCircuit: [5], canMessages: texts }],
+  ['on outputs', { location: 'z4', dayCircuit: { z4: { up: [5], down: [] } }, canMessages: texts }],
+  ['that stops after a tap', { dayCircuit: [5], canMessages: texts, stopType: 'touchstop' }],
+  ['of a group', group('holdRelease')],
+  ['of a group that knows no hold', group('pressRelease')],
+])('a shade %s stops when its touch is cut short, however long that was', (_, shade) => {
+  for (const ms of [300, 1100]) {
+    const coach = aCoach({ shades: { shade }, shadeButtons: ['front'] })
+    const held = touchKey(coach, keyOf(coach, 'shade', 'up'))
+    vi.advanceTimersByTime(ms)
+    held.cancel()
+    expect(coach.sent.at(-1)).toBe(sentText('05', '03'))
+  }
+})
+
+test.each([0, 40, 150])('no shade runs on after a touch that was cut short, over a link of %i ms', async latency => {
+  const { coach, panel } = aSimulatedCoach({ coach: 'shades', latency })
+  await eventually(() => expect(panel.SocketSvc.configDataReady).toBe(true))
+  await vi.advanceTimersByTimeAsync(10_000)
+  const outputs = ['galleyDayDown', 'doorDayDown'].map(name => coach.lights.find(name))
+  const isAnyMoving = () => coach.find(Shades).shades.some(({ moves }) => moves) || outputs.some(({ isOn }) => isOn)
+  for (const name of ['salon', 'window', 'galley', 'skylight', 'door']) {
+    const held = touchKey(panel, keyOf(panel, name, 'down'))
+    await vi.advanceTimersByTimeAsync(800)
+    const hasMoved = isAnyMoving()
+    held.cancel()
+    await vi.advanceTimersByTimeAsync(2000)
+    expect([name, hasMoved, isAnyMoving()]).toEqual([name, true, false])
+  }
+})
+
 test('many shades stop with the finger on the key of their master, over a link as slow as in a coach', async () => {
   const { coach, panel } = aSimulatedCoach({ coach: 'shades', latency: 40 })
   const { SocketSvc, shadeSvc } = panel
@@ -200,10 +249,7 @@ test('many shades stop with the finger on the key of their master, over a link a
   await vi.advanceTimersByTimeAsync(10_000)
   const up = Array.from({ length: 8 }, (_, i) => 61 + i)
   shadeSvc.shades.all = { shadeName: 'Master', location: 'masterJog', dayCircuit: { z4: { up, down: [] } } }
-  const key = circuitTouch(event =>
-    shadeSvc.shadeCanMessages('all', event.endsWith('Release') ? 'stop' : 'up', 'dayCircuit', event),
-  )
-  const held = touchKey(panel, key)
+  const held = touchKey(panel, keyOf(panel, 'all', 'up'))
   await vi.advanceTimersByTimeAsync(6050)
   const told: number[] = []
   coach.bus.join({ hear: ({ dgn, data }) => void (dgn === 0x1fedb && told.push(data[3])) })
