@@ -7,15 +7,19 @@ type Bytes = ArrayLike<number>
 
 export const u16 = (data: Bytes, at: number): number => data[at] | (data[at + 1] << 8)
 
-/** What two bytes count; undefined without data. */
-export const countAt = (data: Bytes, at: number): number | undefined =>
-  u16(data, at) === 0xffff ? undefined : u16(data, at)
+/** What two bytes count; undefined without data. Their last five codes say that there is none, or why. */
+export const countAt = (data: Bytes, at: number): number | undefined => countUpTo(65_530, u16(data, at))
 
 export const i16 = (data: Bytes, at: number): number => (u16(data, at) << 16) >> 16
 
 export const i32 = (data: Bytes, at: number): number => u16(data, at) | (u16(data, at + 2) << 16)
 
 export const u32 = (data: Bytes, at: number): number => i32(data, at) >>> 0
+
+/** What four bytes count, as `countAt` does. */
+export const longCountAt = (data: Bytes, at: number): number | undefined => countUpTo(4_294_967_290, u32(data, at))
+
+const countUpTo = (most: number, count: number) => (count <= most ? count : undefined)
 
 /** `count` bits of a byte, the lowest of them being bit `first`: `bits(data[3], 2, 2)` is the second pair. */
 export const bits = (byte: number, first: number, count: number): number => (byte >> first) & ((1 << count) - 1)

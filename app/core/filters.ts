@@ -4,6 +4,9 @@ import type { RoomRecord } from '../config/CoachConfig'
 /** "Living room"; the empty text for an absent one. */
 export const capitalize = Utilities.capitalizeString
 
+/** "House battery"; unlike `capitalize` it leaves the rest of the text as it is. */
+export const upperFirst = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
+
 const smallWords = new Set(
   'a and the for nor but yet so at around by after along from of on to with without'.split(' '),
 )
@@ -29,7 +32,7 @@ function titleOf(name: string): string {
   const text = name.replaceAll('_', ' ').trim()
   if (/\p{Lu}/u.test(text)) return text
   const words = text.split(' ')
-  return words.map(word => (smallWords.has(word) ? word : word.charAt(0).toUpperCase() + word.slice(1))).join(' ')
+  return words.map(word => (smallWords.has(word) ? word : upperFirst(word))).join(' ')
 }
 
 /** Leaves out whatever has `hide` set, at any depth of a list. A list without such records comes back itself. */

@@ -40,12 +40,6 @@ export const powerWidgets = {
     )
   },
 
-  /** A coach that has chargers of Go Power! or FSi has other places for them. */
-  isSolarChargerDiv(this: HomeCtrl): boolean {
-    const { goPower, hasFSIChargers, hasJaboniChargers, hasSolarChargers } = this.services.powerSvc
-    return hasSolarChargers && (hasJaboniChargers || !(goPower || hasFSIChargers))
-  },
-
   setSolarObj(this: HomeCtrl, charger: SolarController | undefined): void {
     this.services.powerSvc.currentSolarCharger = charger
   },

@@ -1,4 +1,4 @@
-import { twoBytes, u16 } from '../../common/bytes'
+import { countAt, twoBytes } from '../../common/bytes'
 import type { Bus, CanCommand, CanData } from '../../common/can'
 import type { Units } from '../../common/HvacUtilities'
 import type { Timers } from '../../common/timers'
@@ -20,8 +20,6 @@ const aquaGo: Make = {
 const modes = ['Off', 'Eco', 'Comfort', 'Anti-Freeze']
 /** The codes of what else it reports. */
 const otherModes: Record<number, string> = { 4: 'Anti-Freeze', 8: 'Clean' }
-
-const NO_DATA = 0xffff
 
 /** A water heater. Its set points are whole degrees Celsius, so that on some of them two in Fahrenheit fall. */
 export class AquaGo extends CpPlusHeater {
@@ -62,10 +60,10 @@ export class AquaGo extends CpPlusHeater {
   }
 
   protected read(data: CanData): void {
-    const count = u16(data, 2)
+    const count = countAt(data, 2)
     // For 32ths a high byte of 0x0c would be far below freezing.
-    if (count !== NO_DATA) this.#partsOfDegree = data[3] === 0x0c ? 10 : 32
-    this.celsius = count === NO_DATA ? undefined : Math.floor(count / this.#partsOfDegree) - 273
+    if (count !== undefined) this.#partsOfDegree = data[3] === 0x0c ? 10 : 32
+    this.celsius = count === undefined ? undefined : Math.floor(count / this.#partsOfDegree) - 273
     this.operatingMode = modes[data[1]] ?? otherModes[data[1]] ?? 'Unknown'
     if (this.operatingMode === 'Clean' && this.isBusy) this.errorText = 'Decalcification Mode'
   }

@@ -1,4 +1,4 @@
-import { twoBytes, u16 } from '../../common/bytes'
+import { countAt, twoBytes } from '../../common/bytes'
 import type { Bus, CanCommand, CanData } from '../../common/can'
 import type { Units } from '../../common/HvacUtilities'
 import type { Timers } from '../../common/timers'
@@ -19,7 +19,6 @@ const varioHeat: Make = {
 const modes = ['OFF', 'GAS', 'ELECTRIC', 'UNKNOWN', 'BOTH']
 
 const [OFF, ON] = [0xf0, 0xf2]
-const NO_DATA = 0xffff
 
 /** What a configuration says of it. */
 export interface VarioHeatZone {
@@ -63,8 +62,8 @@ export class VarioHeat extends CpPlusHeater {
   }
 
   protected read(data: CanData): void {
-    const count = u16(data, 3)
-    this.celsius = count === NO_DATA ? undefined : count / 10 - 273
+    const count = countAt(data, 3)
+    this.celsius = count === undefined ? undefined : count / 10 - 273
     this.operatingMode = data[1] === OFF ? 'OFF' : (modes[data[6]] ?? '')
   }
 

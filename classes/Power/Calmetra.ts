@@ -1,4 +1,4 @@
-import { u16 } from '../../common/bytes'
+import { countAt, u16 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { DcMonitor } from './DcMonitor'
 import { amountAt, duration, NONE, percent } from './dcSource'
@@ -53,7 +53,7 @@ export class Calmetra extends DcMonitor {
 
   override DC_SOURCE_STATUS_2(data: CanData): void {
     super.DC_SOURCE_STATUS_2(data)
-    this.timeRemain = duration(u16(data, 5))
+    this.timeRemain = duration(countAt(data, 5))
     if (!this.dcPower.house?.dalwynMY23Charging) return
     this.isDalwynCharge = this.means.isChargerACValid() || (this.#averageCurrent ?? 0) > 0
   }
@@ -84,8 +84,7 @@ export class Calmetra extends DcMonitor {
 
   CALMETRA_PROPRIETARY_B_STATUS(data: CanData): void {
     const time = times[data[1] as keyof typeof times]
-    const minutes = u16(data, 4)
-    if (time) this[time] = duration(minutes)
-    if (time === 'timeTillFull') this.isDischarge = minutes === NEVER
+    if (time) this[time] = duration(countAt(data, 4))
+    if (time === 'timeTillFull') this.isDischarge = u16(data, 4) === NEVER
   }
 }

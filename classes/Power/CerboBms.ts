@@ -1,4 +1,4 @@
-import { u16 } from '../../common/bytes'
+import { countAt } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { BatteryMonitor } from './BatteryMonitor'
 import {
@@ -59,7 +59,7 @@ export class CerboBms extends BatteryMonitor {
     this.#temperature = warmth(data)
     this.stateOfCharge = percent(data[4])
     if (this.stateOfCharge !== NONE) this.hearStateOfCharge()
-    this.timeRemain = duration(u16(data, 5))
+    this.timeRemain = duration(countAt(data, 5))
     this.timeText = data[7] === 1 ? 'Time Till Full' : 'Time Remaining'
   }
 

@@ -1,11 +1,9 @@
-import { u32 } from '../../common/bytes'
+import { longCountAt } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { amperesAt, NONE, voltsAt } from './dcSource'
 import type { CerboSettings } from './Power'
 
 const modes = ['----', 'No Charge', 'Bulk', 'Absorption', 'Overcharge', 'Equalize', 'Float', 'Constant Volts/Current']
-
-const NO_DATA = 0xffffffff
 
 /** The solar charger behind a Victron Cerbo. */
 export class CerboSolar {
@@ -33,7 +31,7 @@ export class CerboSolar {
   }
 
   SOLAR_CONTROLLER_STATUS_5(data: CanData): void {
-    this.totalYield = u32(data, 3) === NO_DATA ? NONE : u32(data, 3)
+    this.totalYield = longCountAt(data, 3) ?? NONE
   }
 
   SOLAR_CONTROLLER_BATTERY_STATUS(data: CanData): void {

@@ -1,4 +1,4 @@
-import { u32 } from '../../common/bytes'
+import { longCountAt } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { HvacUtilities } from '../../common/HvacUtilities'
 import { Utilities } from '../../common/Utilities'
@@ -46,7 +46,6 @@ const models: Record<string, [model: string, controllerType: number]> = {
 const BATTERIES = 10
 /** In °C: what lies beyond is no temperature. */
 const HOTTEST = 150
-const NO_COUNT = 0xffff_ffff
 
 /** A solar charger of Go Power!: one of 30 A for two batteries, or one of 10 A for one. */
 export class GoPowerController extends RatedSolarController {
@@ -126,8 +125,8 @@ export class GoPowerController extends RatedSolarController {
 
   SOLAR_CONTROLLER_STATUS_5(data: CanData): void {
     const slot = this.#slotOf(data)
-    const count = u32(data, 3)
-    this[`powerGeneration${slot}`] = count === NO_COUNT ? NONE : (count >> 1) & 0xffff
+    const count = longCountAt(data, 3)
+    this[`powerGeneration${slot}`] = count === undefined ? NONE : (count >> 1) & 0xffff
     this[`history${slot}`].weekAvg = wordAt(data, 1)
   }
 

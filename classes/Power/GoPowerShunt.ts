@@ -1,4 +1,4 @@
-import { bits, countAt, u16 } from '../../common/bytes'
+import { bits, countAt } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
 import { HvacUtilities } from '../../common/HvacUtilities'
 import { BatteryMonitor } from './BatteryMonitor'
@@ -36,8 +36,12 @@ const batteryTypes: Record<number, string> = {
 const SETTINGS = [0x50, 0x47, 0x06]
 const noSettings = { systemVoltage: 'N/A', batteryType: 'Unknown' }
 
-/** The addresses that shunts have on the bus. */
-const addresses = [0x45, 0xaf, 0xae]
+/** Where two shunts usually are on the bus: the first, and the second beside it. */
+const usualPairs = [
+  [0x45, 0xaf],
+  [0xaf, 0xae],
+]
+const addresses = usualPairs.flat()
 
 /** How the names of a shunt's readings end, by its DC instance. */
 const endings = { 1: '', 2: '2' } as const
@@ -45,9 +49,6 @@ export type Shunt = (typeof endings)[keyof typeof endings]
 
 /** One or two shunts of Go Power!, each of which measures a battery. The readings of the second one end in 2. */
 export class GoPowerShunt extends BatteryMonitor {
-  /** Where it is on the bus; 0 while that is not known. */
-  _instance1 = 0
-  _instance2 = 0
   _voltage = NONE as string
   _voltage2 = NONE as string
   /** Into the battery. */
@@ -65,8 +66,10 @@ export class GoPowerShunt extends BatteryMonitor {
   _instanceFault2 = false
   /** As the bus counts it. */
   readonly #temperatures: Partial<Record<Shunt, number>> = {}
-  /** By the address that told them. Which of the two is there, only other messages say. */
+  /** By the address that told them. Which of the two is there, only other messages say for certain. */
   readonly #settings = new Map<number, typeof noSettings>()
+  /** Where each shunt has told of its battery from, by its DC instance. */
+  readonly #addresses: Record<number, number> = {}
   /** The message center has the messages of these faults. */
   readonly #known = new Set<string>()
 
@@ -95,6 +98,15 @@ export class GoPowerShunt extends BatteryMonitor {
   /** Of the house battery, which the first one measures. */
   get stateOfCharge(): string | number {
     return this._stateOfCharge
+  }
+
+  /** Where it is on the bus; 0 while that is not known. */
+  get _instance1(): number {
+    return this.#addresses[1] ?? this.#usualAddress(0)
+  }
+
+  get _instance2(): number {
+    return this.#addresses[2] ?? this.#usualAddress(1)
   }
 
   get _temperature(): string | number {
@@ -129,23 +141,23 @@ export class GoPowerShunt extends BatteryMonitor {
     return this.#state('2')
   }
 
-  DC_SOURCE_STATUS_1(data: CanData, frame: CanRxFrame): void {
+  DC_SOURCE_STATUS_1(data: CanData, frame?: CanRxFrame): void {
     const shunt = this.#speaker(data, frame)
     if (shunt === undefined) return
     this[`_voltage${shunt}`] = volts(data)
     this[`_current${shunt}`] = inRange(Math.trunc((500 - milliamperes(data)) / 1000))
   }
 
-  DC_SOURCE_STATUS_2(data: CanData, frame: CanRxFrame): void {
+  DC_SOURCE_STATUS_2(data: CanData, frame?: CanRxFrame): void {
     const shunt = this.#speaker(data, frame)
     if (shunt === undefined) return
     if (shunt === '') this.hearStateOfCharge()
     this.#temperatures[shunt] = warmth(data)
     this[`_stateOfCharge${shunt}`] = percent(data[4])
-    this[`_timeRemaining${shunt}`] = duration(u16(data, 5))
+    this[`_timeRemaining${shunt}`] = duration(countAt(data, 5))
   }
 
-  DC_SOURCE_STATUS_6(data: CanData, frame: CanRxFrame): void {
+  DC_SOURCE_STATUS_6(data: CanData, frame?: CanRxFrame): void {
     const shunt = this.#speaker(data, frame)
     if (shunt === undefined) return
     const flags = faultList.map((_, i) => bits(data[2 + (i >> 2)], 2 * (i & 3), 2) > 0)
@@ -153,7 +165,7 @@ export class GoPowerShunt extends BatteryMonitor {
     for (const [i, fault] of faultList.entries()) this.#tell(shunt, fault, flags[i])
   }
 
-  DC_SOURCE_CONFIGURATION_STATUS_1(data: CanData, frame: CanRxFrame): void {
+  DC_SOURCE_CONFIGURATION_STATUS_1(data: CanData, frame?: CanRxFrame): void {
     const shunt = this.#speaker(data, frame)
     if (shunt !== undefined) this[`_capacity${shunt}`] = countAt(data, 5) ?? NONE
   }
@@ -168,10 +180,16 @@ export class GoPowerShunt extends BatteryMonitor {
   }
 
   /** Which one speaks. From where is remembered. */
-  #speaker([instance]: CanData, { SA = 0 }: CanRxFrame): Shunt | undefined {
+  #speaker([instance]: CanData, { SA = 0 }: Partial<CanRxFrame> = {}): Shunt | undefined {
     if (instance !== 1 && instance !== 2) return undefined
-    if (GoPowerShunt.isAt(SA)) this[`_instance${instance}`] = SA
+    if (GoPowerShunt.isAt(SA)) this.#addresses[instance] = SA
     return endings[instance]
+  }
+
+  /** Where the first or the second one must be, as long as only settings have been heard of it. */
+  #usualAddress(place: number): number {
+    const pair = usualPairs.find(([first]) => this.#settings.has(first)) ?? [0, 0]
+    return Object.values(this.#addresses).includes(pair[place]) ? 0 : pair[place]
   }
 
   #settingsOf(shunt: Shunt): typeof noSettings {

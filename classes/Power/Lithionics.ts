@@ -1,4 +1,4 @@
-import { bits, countAt, i32, u16, u32 } from '../../common/bytes'
+import { bits, countAt, i32, u32 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import { BatteryMonitor } from './BatteryMonitor'
@@ -84,7 +84,7 @@ export class Lithionics extends BatteryMonitor {
     this.hearStateOfCharge()
     this.#temperature = warmth(data)
     this.stateOfCharge = percent(data[4])
-    this.timeRemain = duration(u16(data, 5))
+    this.timeRemain = duration(countAt(data, 5))
   }
 
   DC_SOURCE_STATUS_3(data: CanData): void {

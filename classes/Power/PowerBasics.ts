@@ -1,16 +1,19 @@
+import { countAt } from '../../common/bytes'
+
 /** A field of two bytes, the high one first. */
 type Field = [high: number, low: number]
 
-const count = ([high, low]: Field) => high * 256 + low
+/** NaN without data. */
+const count = ([high, low]: Field) => countAt([low, high], 0) ?? NaN
 
 /** Stands for a reading that has no data or makes no sense. */
 const NONE = '--'
-const NO_DATA = 0xffff
 
 /** The fields that power messages have in common, as the pages show them: texts with one decimal. */
 export const PowerBasics = {
   getVolts(...field: Field): string {
-    return count(field) === NO_DATA ? NONE : (count(field) / 20).toFixed(1)
+    const volts = count(field) / 20
+    return volts >= 0 ? volts.toFixed(1) : NONE
   },
 
   getCurrent(...field: Field): string {

@@ -1,4 +1,4 @@
-import { countAt, u16 } from '../../common/bytes'
+import { countAt } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { DcMonitor } from './DcMonitor'
 import { duration, NONE } from './dcSource'
@@ -40,7 +40,7 @@ export class Volta extends DcMonitor {
     super.DC_SOURCE_STATUS_2(data)
     const percent = Math.min(Math.floor(data[4] / 2), 100)
     this.socNeedlePosition = `${(FULL * (percent - 50)) / 50}deg`
-    this.time = duration(u16(data, 5))
+    this.time = duration(countAt(data, 5))
     this.timeText = data[7] === 0 ? 'Time Remaining' : 'Time Till Full'
   }
 

@@ -1,4 +1,4 @@
-import { u16 } from '../../common/bytes'
+import { countAt } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { HvacUtilities } from '../../common/HvacUtilities'
 import { BatteryMonitor } from './BatteryMonitor'
@@ -74,7 +74,7 @@ export class XantrexBattery extends BatteryMonitor {
     if (!cluster) return
     if (data[0] === 1) this.hearStateOfCharge()
     cluster.SOC = percentUp(data[4])
-    cluster.timeRemain = duration(u16(data, 5))
+    cluster.timeRemain = duration(countAt(data, 5))
     cluster.timeText = data[7] === 1 ? 'Time Till Full' : 'Time Remaining'
   }
 

@@ -12,8 +12,6 @@ import { PowerBasics } from './PowerBasics'
 /** Stands for a reading that has no data or makes no sense. */
 export const NONE = '----'
 const NO_DATA = 0xff
-/** Two bytes count up to here; what lies beyond is no count. */
-const LAST_COUNT = 65530
 /** The end of the scale of temperatures, 1735 °C. */
 const HOTTEST = 64256
 /** In amperes: what lies beyond is no current. */
@@ -37,15 +35,11 @@ export const percent = (byte: number): number | typeof NONE => (byte > 200 ? NON
 /** Of a byte in half percents, rounded up, of a make that also counts beyond 100 %. */
 export const percentUp = (byte: number): number | typeof NONE => (byte === NO_DATA ? NONE : Math.ceil(byte / 2))
 
-/** Of minutes in two bytes: "5h 07m". */
-export const duration = (minutes: number): string =>
-  minutes > LAST_COUNT ? '0h 00m' : Utilities.convertToHoursAndMinutes(minutes)
+/** "5h 07m"; "0h 00m" without data. */
+export const duration = (minutes = 0): string => Utilities.convertToHoursAndMinutes(minutes)
 
 /** Ampere-hours, cycles and the like in two bytes; 0 without data. */
-export function amountAt(data: CanData, at: number): number {
-  const count = u16(data, at)
-  return count > LAST_COUNT ? 0 : count
-}
+export const amountAt = (data: CanData, at: number): number => countAt(data, at) ?? 0
 
 /** Volts in two bytes; undefined without data. */
 export function voltsAt(data: CanData, at: number): number | undefined {

@@ -1,4 +1,4 @@
-import { bits, countAt, u32 } from '../../common/bytes'
+import { bits, countAt, longCountAt } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import { milliamperes } from './dcSource'
@@ -14,7 +14,6 @@ export type Reading = number | string
 
 export const NONE = '--'
 const NO_DATA = 0xff
-const NO_CURRENT = 0xffff_ffff
 
 // Fields
 
@@ -23,7 +22,8 @@ export const byteAt = (data: CanData, at: number): Reading => (data[at] === NO_D
 export const wordAt = (data: CanData, at: number): Reading => countAt(data, at) ?? NONE
 
 /** Of a DC source. */
-export const panelAmperes = (data: CanData): Reading => (u32(data, 4) === NO_CURRENT ? NONE : milliamperes(data) / 1000)
+export const panelAmperes = (data: CanData): Reading =>
+  longCountAt(data, 4) === undefined ? NONE : milliamperes(data) / 1000
 
 /** Whether the battery has a sensor for its temperature; undefined while nobody knows. */
 export const hasSensor = (data: CanData): boolean | undefined => [false, true, true][bits(data[3], 0, 2)]

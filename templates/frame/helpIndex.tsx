@@ -76,9 +76,8 @@ const topics: Topic[] = [
     label: 'Solar Power',
     screen: 'solarCharger',
     shown: ({ powerSvc, backendSvc }) =>
-      powerSvc.hasSolarChargers &&
+      powerSvc.plainSolarChargers.length > 0 &&
       !powerSvc.hasFSIChargers &&
-      (powerSvc.hasJaboniChargers || !powerSvc.goPower) &&
       backendSvc.contentAreaObj.solarChargerDiv.present,
   },
   {

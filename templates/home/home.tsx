@@ -11,21 +11,21 @@ import { homeWidgets } from './widgets'
 /** The first screen: a box for each system that the owner wants at hand. */
 export function Home() {
   const { HomeCtrl } = useServices()
-  if (HomeCtrl.emptyHomeScreen()) {
-    return (
-      <div class="contentArea">
-        <p class="contentBox">
-          No home screen views are active. To reselect them navigate to Settings, Custom Settings, Customize Home Page.
-        </p>
-      </div>
-    )
-  }
   return (
-    <div class="contentArea">
-      {HomeCtrl.homeWidgets().map(widget => (
-        <Widget key={widget.refName} {...widget} />
-      ))}
-    </div>
+    <>
+      <h2 class="onlyHeard">Home</h2>
+      <div class="contentArea">
+        {HomeCtrl.emptyHomeScreen() && (
+          <p class="contentBox">
+            No home screen views are active. To reselect them navigate to Settings, Custom Settings, Customize Home
+            Page.
+          </p>
+        )}
+        {HomeCtrl.homeWidgets().map(widget => (
+          <Widget key={widget.refName} {...widget} />
+        ))}
+      </div>
+    </>
   )
 }
 

@@ -85,7 +85,7 @@ const rows: Row[] = [
   {
     label: 'Solar Charger',
     screen: 'solarCharger',
-    isThere: ({ powerSvc }) => powerSvc.hasSolarChargers && (!powerSvc.goPower || powerSvc.hasJaboniChargers),
+    isThere: ({ powerSvc }) => powerSvc.plainSolarChargers.length > 0 || (powerSvc.hasFSIChargers && !powerSvc.goPower),
     hasWidget: true,
   },
   { label: solarName, screen: goPowerScreen, isThere: hasGoPower, hasWidget: true },

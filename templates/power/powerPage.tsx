@@ -24,15 +24,18 @@ export function PowerPage({ children }: { children: ComponentChildren }) {
   const { RootState, backendSvc, navSvc } = services
   const shown = tabs.filter(({ isThere }) => !isThere || isThere(services))
   return (
-    <div class="contentArea">
-      {backendSvc.views.powerPage && (
-        <Zones
-          zones={shown.map(({ screen, name }) => [screen, name])}
-          current={navSvc.currentScreen}
-          choose={screen => RootState.changeScreen(screen, 'footer')}
-        />
-      )}
-      {children}
-    </div>
+    <>
+      <h2 class="onlyHeard">Power: {tabs.find(({ screen }) => screen === navSvc.currentScreen)?.name}</h2>
+      <div class="contentArea">
+        {backendSvc.views.powerPage && (
+          <Zones
+            zones={shown.map(({ screen, name }) => [screen, name])}
+            current={navSvc.currentScreen}
+            choose={screen => RootState.changeScreen(screen, 'footer')}
+          />
+        )}
+        {children}
+      </div>
+    </>
   )
 }

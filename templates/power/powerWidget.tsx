@@ -58,15 +58,14 @@ export function PowerWidget() {
 /** What matters most of the power. */
 function Glance() {
   const { powerCtrl, powerSvc } = useServices()
-  const { batteries, power } = powerSvc
-  const { house } = batteries
   const gauge = powerCtrl.houseGauge()
+  const volts = powerCtrl.houseVolts()
   return (
     <Gauges
       of={[
-        house && !house.hide && gauge?.unit !== 'V' && ['House', house.outVoltage, 'V'],
+        volts && ['House', volts, 'V'],
         gauge && [gauge.unit === 'V' ? gauge.name : 'Charge', gauge.reading, gauge.unit, gauge.level],
-        power.homeAmps && ['Amps', powerCtrl.houseCurrent(), 'A'],
+        powerSvc.power.homeAmps && ['Amps', powerCtrl.houseCurrent(), 'A'],
         powerCtrl.isOnShore() && ['Shore', powerCtrl.shoreAmperes(), 'A'],
       ]}
     />

@@ -7,7 +7,8 @@ import { hasGoPower } from './deviceRows'
 export function SolarHelp() {
   const services = useServices()
   const { navSvc, powerSvc } = services
-  const { goPower, hasFSIChargers, hasJaboniChargers, hasSolarChargers } = powerSvc
+  const { goPower, hasFSIChargers, plainSolarChargers } = powerSvc
+  const plainMakes = new Set(plainSolarChargers.map(({ type }) => type))
   return (
     <HelpOverlay title="Solar">
       <HelpTopic title="Panel">
@@ -42,17 +43,18 @@ export function SolarHelp() {
           </>
         )}
       </HelpTopic>
-      {hasSolarChargers && (!goPower || hasJaboniChargers) && !hasFSIChargers && (
-        <HelpTopic title="Jaboni">
-          <Fields
-            of={[
-              ['Max Amps', 'Maximum amperage'],
-              ['Battery Type', 'Selected battery type'],
-            ]}
-          />
-        </HelpTopic>
-      )}
-      {hasFSIChargers && !goPower && !hasJaboniChargers && navSvc.currentScreen === 'fsiSolarCharger' && (
+      {!hasFSIChargers &&
+        Array.from(plainMakes, make => (
+          <HelpTopic key={make} title={make}>
+            <Fields
+              of={[
+                ['Max Amps', 'Maximum amperage'],
+                ['Battery Type', 'Selected battery type'],
+              ]}
+            />
+          </HelpTopic>
+        ))}
+      {hasFSIChargers && !goPower && plainMakes.size === 0 && navSvc.currentScreen === 'fsiSolarCharger' && (
         <HelpTopic title="Future Solutions">
           Select any solar controller on this page to view their respective diagnostics
         </HelpTopic>

@@ -95,6 +95,19 @@ test('the home screen comes back as its owner has arranged it', async () => {
   await expect.poll(widgets).toEqual(['actionDiv', 'homeUtilDiv'])
 })
 
+test('the help tells of what the coach has on its home screen', async () => {
+  const { page, screenshot, tap } = await openPairedCoach({}, { coach: 'jaboniSolar' })
+  await page.locator('#solarChargerDiv').waitFor()
+  await tap(page.locator('#footerNav .pullTab'))
+  await tap(page.locator('#footerNav').getByLabel('Help'))
+  const topics = page.locator('.helpPage [aria-expanded]')
+  await expect
+    .poll(() => topics.allTextContents())
+    .toEqual(['Lights', 'Shades', 'HVAC', 'Tanks', 'Power', 'Solar Charger'])
+  await tap(topics.last())
+  await screenshot('homeHelp')
+})
+
 test('the page stays where it is when a widget is left out, and with a widget that is moved', async () => {
   const { page, tap } = await openPairedCoach({ customHomePage: 'personalizePage' })
   await tap('Customize Home Page')

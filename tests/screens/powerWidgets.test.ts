@@ -19,15 +19,6 @@ test.each<[string, ConfigPart, boolean]>([
   expect(aCoach(document).HomeCtrl.showPowerOnHome()).toBe(isShown)
 })
 
-test.each([
-  [['', 'goPower'], false],
-  [['', 'fsi'], false],
-  [['', 'goPower', 'jaboni'], true],
-])('the home screen has the widget for any make with the chargers %j: %s', (chargers, isShown) => {
-  const { HomeCtrl } = aCoach({ power: { dcPower: { solar: { chargers } } } })
-  expect(HomeCtrl.isSolarChargerDiv()).toBe(isShown)
-})
-
 test('a charger that was chosen stays on view, but the page for any make begins with the first', () => {
   const { HomeCtrl, RootState, powerCtrl, powerSvc } = aCoach({
     power: { dcPower: { solar: { chargers: ['', 'goPower', 'goPower'] } } },

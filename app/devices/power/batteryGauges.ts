@@ -3,6 +3,7 @@ import type { ChargeReadings } from '../../../classes/Power/BatteryMonitor'
 import type { Calmetra } from '../../../classes/Power/Calmetra'
 import { meanOf, numberOf, totalOf } from '../../../classes/Power/PowerBasics'
 import { fieldOf } from '../../../common/records'
+import { upperFirst } from '../../core/filters'
 import type { PowerCtrl } from './powerCtrl'
 import type { PowerSvc } from './powerSvc'
 
@@ -47,11 +48,19 @@ export const batteryGauges = {
     return { name, reading: charge, unit: '%', level: this.levelBySOC(charge, ...colors) }
   },
 
+  /** The volts of the house battery, where no gauge shows them. */
+  houseVolts(this: PowerCtrl): string | undefined {
+    const { batteries, power } = this.services.powerSvc
+    const { house } = batteries
+    const hasGauge = power.multiBattery || this.houseGauge()?.unit === 'V'
+    return house?.hide || hasGauge ? undefined : house?.outVoltage
+  },
+
   /** The chassis battery, or all of those that the configuration names. */
   otherGauges(this: PowerCtrl): BatteryGauge[] {
     const { batteries, power } = this.services.powerSvc
     const others = power.multiBattery ? Object.values(batteries) : [batteries.chassis]
-    return others.map(battery => voltageGauge(this, battery, 'Chassis')).filter(gauge => gauge !== undefined)
+    return others.map(battery => voltageGauge(this, battery)).filter(gauge => gauge !== undefined)
   },
 
   /** Of the house battery, in percent; undefined while nobody tells it. */
@@ -103,10 +112,11 @@ function monitorsOf(powerSvc: PowerSvc): ChargeReadings[] {
   return system ? [system] : powerSvc.cerboMonitors()
 }
 
-function voltageGauge(ctrl: PowerCtrl, battery: Battery | undefined, usualName: string): BatteryGauge | undefined {
+function voltageGauge(ctrl: PowerCtrl, battery: Battery | undefined, name?: string): BatteryGauge | undefined {
   if (!battery || battery.hide) return undefined
-  const { batteryName: name = usualName, maxVolts, outVoltage } = battery
-  return { name, reading: outVoltage, unit: 'V', level: ctrl.levelByVoltage(outVoltage, maxVolts) }
+  const { batteryName = upperFirst(battery.type), maxVolts, outVoltage } = battery
+  const level = ctrl.levelByVoltage(outVoltage, maxVolts)
+  return { name: name ?? batteryName, reading: outVoltage, unit: 'V', level }
 }
 
 /** The steps in which a Dalwyn shows its battery: from so much on, so many percent. */

@@ -1,4 +1,4 @@
-import { u16, u32 } from '../../../common/bytes'
+import { countAt, longCountAt } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import type { CircuitEvent } from '../../core/gestures'
@@ -35,9 +35,9 @@ const states: Record<number, string> = {
 /** What a press sends where the circuit has no commands for the steps of a touch. */
 const commands: Record<string, string> = { genStart: 'start', genStop: 'stop' }
 
-const [NO_DATA, NO_DATA_16, NO_DATA_32] = [0xff, 0xffff, 0xffffffff]
-/** NaN for a field that has no data, and for whatever is made of it. */
-const known = (count: number, noData: number) => (count === noData ? NaN : count)
+const NO_DATA = 0xff
+/** NaN for a byte that has no data, and for whatever is made of it. */
+const known = (byte: number) => (byte === NO_DATA ? NaN : byte)
 
 export const generator = {
   /** Byte 0 is what it does, then come the minutes that it has run. An Onan generator tells more in messages of its own. */
@@ -57,11 +57,12 @@ export const generator = {
     if (!options?.OptGeneratorInput) this.generatorInput = status !== 0 && status !== NO_DATA
     if (this.onan) return
     if (acPower.hasOrvathGenerator) {
-      acPower.BatteryStartVolts = known(u16(data, 6), NO_DATA_16) / 20
-      acPower.genLoad = Math.floor(known(data[5], NO_DATA) / 2)
+      acPower.BatteryStartVolts = (countAt(data, 6) ?? NaN) / 20
+      acPower.genLoad = Math.floor(known(data[5]) / 2)
     }
     acPower.ags ??= {}
-    acPower.ags.genRunTimeHours = u32(data, 1) === NO_DATA_32 ? '--' : (u32(data, 1) / 60).toFixed(1)
+    const minutes = longCountAt(data, 1)
+    acPower.ags.genRunTimeHours = minutes === undefined ? '--' : (minutes / 60).toFixed(1)
     if (circuits.genStart?.actOnStatus) circuits.genStart.state = status === PREHEAT || status === CRANKING
     // Only its start takes the fault back: while it runs, it may still give no voltage.
     if (status === RUNNING && before !== RUNNING) {
@@ -75,9 +76,9 @@ export const generator = {
     const { acPower } = this.power
     if (!acPower?.hasOrvathGenerator) return
     const [, temperature, pressure] = data
-    acPower.genTemp = known(temperature, NO_DATA) - 40
+    acPower.genTemp = known(temperature) - 40
     acPower.genOilPressure = pressure === 0 || pressure === NO_DATA ? '--' : 'OK'
-    acPower.genSpeed = known(u16(data, 3), NO_DATA_16) / 8
+    acPower.genSpeed = (countAt(data, 3) ?? NaN) / 8
   },
 
   /** Sends what a circuit of the generator has for a step of a touch. Over the remote link, that starts nothing. */

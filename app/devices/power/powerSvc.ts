@@ -188,6 +188,14 @@ export class PowerSvc extends Service {
     return this.solarChargers.some(charger => charger instanceof fsiSolarController)
   }
 
+  /** Those of makes that have no page of their own: they share one, and a widget. */
+  get plainSolarChargers(): SolarController[] {
+    const withPage = [GoPowerController, fsiSolarController]
+    return this.solarChargers
+      .filter(charger => charger !== undefined)
+      .filter(charger => !withPage.some(Make => charger instanceof Make))
+  }
+
   /** All solar chargers, if the first of them is made by FSi. */
   get fsiChargers(): (SolarController | undefined)[] {
     return this.solarChargers[1] instanceof fsiSolarController ? this.solarChargers : []
@@ -195,9 +203,12 @@ export class PowerSvc extends Service {
 
   /** What the devices take of the panel. */
   get means(): PowerMeans {
-    const { SocketSvc, coachTimers, dgnSvc, hvacSvc, messageCenterSvc } = this.services
+    const { SocketSvc, coachTimers, dgnSvc, hvacSvc, messageCenterSvc, socketCanSvc } = this.services
     return {
-      sendCAN: command => SocketSvc.sendCAN(command),
+      sendCAN(command) {
+        // What a device has said before is no reason to ask it anew.
+        if (!socketCanSvc.isReadingAgain) SocketSvc.sendCAN(command)
+      },
       canHandler: commands => dgnSvc.canHandler(commands),
       messageCenter: messageCenterSvc,
       units: hvacSvc,

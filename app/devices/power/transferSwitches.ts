@@ -15,6 +15,8 @@ const GENERATOR_SILENCE = 40_000
 const STATUS = '0x1FFAA'
 const ANSWER_TIME = 5000
 
+const NO_DATA = 0xff
+
 /** Which source feeds the coach, with the readings of its lines. */
 export const transferSwitches = {
   initializeTransferSwitch(this: PowerSvc, type: string): void {
@@ -68,7 +70,7 @@ export const transferSwitches = {
   ATS_AC_STATUS_3(this: PowerSvc, data: CanData): void {
     const { generatorInput, power, transferSwitch } = this
     const { acPower } = power
-    if (!acPower || !transferSwitch) return
+    if (!acPower || !transferSwitch || data[1] === NO_DATA) return
     const service = transferSwitch.ATS_AC_STATUS_3(data, generatorInput)
     const { shoreBreakerSize = 50 } = acPower
     // On a small service, the owner may have chosen still less.
@@ -112,8 +114,8 @@ function lower(frequency: string): string {
 
 /** While the generator feeds the coach, its lines have to be heard. */
 function awaitGenerator({ generatorSilence, services, transferSwitch }: PowerSvc): void {
-  const { SocketSvc, messageCenterSvc, socketCanSvc } = services
-  if (!socketCanSvc.isReadingAgain) messageCenterSvc.releaseError('transferSwitch', 'generatorFault')
+  const { SocketSvc, messageCenterSvc } = services
+  messageCenterSvc.releaseError('transferSwitch', 'generatorFault')
   SocketSvc.awaitSilence(generatorSilence, GENERATOR_SILENCE, () => {
     if (transferSwitch?.active !== 'generator') return
     // From afar it may not be known yet that the generator was stopped.

@@ -2,7 +2,7 @@ import { AquaGo } from '../../../classes/Heaters/AquaGo'
 import { Sondrel } from '../../../classes/Tanks/Sondrel'
 import type { Tank, TankRecord } from '../../../classes/Tanks/Tank'
 import { TankEntry, type TankSensor } from '../../../classes/Tanks/TankEntry'
-import { u16 } from '../../../common/bytes'
+import { countAt } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import type { Circuit, ConfigRecord } from '../../../common/circuit'
 import { recordsIn, registry } from '../../../common/records'
@@ -18,7 +18,7 @@ const operations = [tankDumps, tankTexts] as const
 export interface TankSvc extends Joined<typeof operations> {}
 
 /** A sensor that has no reading says so with all ones, and one less if it has a fault. */
-const [NO_DATA, NO_COUNT, FAULT] = [0xff, 0xffff, 0xfe]
+const [NO_DATA, FAULT] = [0xff, 0xfe]
 
 /** Tanks that may have two sensors, each a tank of its own in the configuration. */
 const pairs: Record<string, [string, string]> = { black: ['bc1', 'bc2'], b2: ['b2c1', 'b2c2'] }
@@ -92,9 +92,9 @@ export class TankSvc extends Service {
 
   /** Fuel sensors count from 10 on. */
   XLR_STATUS(data: CanData): void {
-    const count = u16(data, 1)
+    const count = countAt(data, 1)
+    if (count === undefined) return
     const level = count - 10
-    if (count === NO_COUNT) return
     for (const tank of Object.values(this.tanks)) {
       const isMeant = tank instanceof TankEntry && tank.key.includes('xlr') && tank.instance === data[0]
       if (isMeant) tank.setWater(level > 140 ? 0 : Math.min(level, 100))

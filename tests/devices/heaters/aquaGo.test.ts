@@ -24,7 +24,7 @@ test.each([
   ['Celsius', HOTTEST_IN_TENTHS, 49],
   ['Fahrenheit', [0x00, 0x28], 117],
   ['Celsius', [0x20, 0x27], 40],
-  ['Celsius', [0xff, 0xff], 'Unknown'],
+  ['Celsius', [0xfe, 0xff], 'Unknown'],
 ] as const)('in %s it reports the set point %j as %s', (tempUnits, bytes, setPoint) => {
   const { heater, says } = anAquaGo(tempUnits)
   says(COMFORT, [...bytes])

@@ -29,6 +29,7 @@ test.each([
   ['Fahrenheit', OFF, SEVENTY, GAS, ['OFF', 70, '']],
   ['Fahrenheit', ON, FREEZING, GAS, ['GAS', 'OFF', '']],
   ['Celsius', ON, FREEZING, GAS, ['GAS', 'OFF', '']],
+  ['Celsius', ON, [0xfe, 0xff], GAS, ['GAS', 'Unknown', '']],
 ] as const)('in %s the status %i, %j, %i reads as %j', (tempUnits, state, setPoint, mode, expected) => {
   const { heater, says } = aVarioHeat(tempUnits)
   says(state, [...setPoint], mode)

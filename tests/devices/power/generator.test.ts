@@ -98,7 +98,7 @@ describe('what the generator does', () => {
 
 test.each([
   [[0x5a, 0, 0, 0], '1.5'],
-  [[0xff, 0xff, 0xff, 0xff], '--'],
+  [[0xfe, 0xff, 0xff, 0xff], '--'],
 ])('it has run for %j: %s hours', (minutes, hours) => {
   const { receive, shown } = withGenerator()
   receive('1FFDC', [3, ...minutes])

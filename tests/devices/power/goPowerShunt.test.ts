@@ -83,6 +83,24 @@ describe('a shunt', () => {
   })
 
   test.each([
+    [0x45, 0xaf],
+    [0xaf, 0xae],
+  ])('at %i and one at %i have their types before anything else is told of them', (first, second) => {
+    const coach = aShunt(2)
+    coach.receive('0EFDF', CUSTOM, second)
+    coach.receive('0EFDF', LITHIUM, first)
+    expect(types(coach)).toEqual([
+      ['12V', 'LFP'],
+      ['24V', 'Custom 1'],
+    ])
+    coach.receive('1FFFD', [2], first)
+    expect(types(coach)).toEqual([
+      ['N/A', 'Unknown'],
+      ['12V', 'LFP'],
+    ])
+  })
+
+  test.each([
     [1, ['12V', 'LFP']],
     [2, ['N/A', 'Unknown']],
   ])('of %i whose address an old module does not tell has the type %j', (count, type) => {

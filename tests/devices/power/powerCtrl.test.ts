@@ -29,6 +29,21 @@ describe('the gauge of a battery', () => {
   })
 })
 
+test('each of several batteries has one gauge, under its name or its type', () => {
+  const dcPower = { house: { type: 'house', case: 1 }, start: { type: 'chassis', display: 'Engine', case: 2 } }
+  const { powerCtrl, receive } = aCoach({ power: { multiBattery: true, dcPower } })
+  for (const [instance, volts] of [
+    [1, 0xf4],
+    [2, 0xfe],
+  ])
+    receive('1AAFD', [instance, 255, volts, 0])
+  expect(powerCtrl.otherGauges().map(({ name, reading }) => `${name} ${reading}`)).toEqual([
+    'House 12.2',
+    'Engine 12.7',
+  ])
+  expect([powerCtrl.houseGauge(), powerCtrl.houseVolts()]).toEqual([undefined, undefined])
+})
+
 test('the house battery shows its state of charge while somebody tells that, and else its volts', () => {
   const { powerCtrl, receive } = aCoach({
     DGN: { status: { DC_SOURCE_STATUS_2: 'FFFC' } },

@@ -2,6 +2,8 @@ import { describe, expect, test, vi } from 'vitest'
 import { fsiSolarController } from '../../../classes/Power/fsiSolarController'
 import { GoPowerController } from '../../../classes/Power/GoPowerController'
 import { JaboniSolarController } from '../../../classes/Power/JaboniSolarController'
+import { SolarController } from '../../../classes/Power/SolarController'
+import { devicePages } from '../../../templates/power/deviceRows'
 import { aCoach, type ConfigPart } from '../../coach'
 import { current } from './counts'
 
@@ -265,6 +267,23 @@ test('a charger behind a Victron Cerbo reads before all others what it can read'
     'Disabled',
     13.2,
   ])
+})
+
+test('a make without a page of its own shares a page and a widget, also beside one that has its own', () => {
+  const coach = aCharger(goPowers(1))
+  const { backendSvc, powerSvc } = coach
+  const screens = () => devicePages(coach).map(({ screen }) => screen)
+  expect(screens()).toEqual(['goSolarCharger'])
+  class NewMake extends SolarController {
+    type = 'New'
+    getChargeMode = () => ''
+    getBatteryType = () => ''
+  }
+  powerSvc.solarChargers[2] = new NewMake(powerSvc.means, 2)
+  backendSvc.drawnWidgets.add('solarChargerDiv')
+  backendSvc.populateHomeScreen()
+  expect(screens()).toEqual(['solarCharger', 'goSolarCharger'])
+  expect(backendSvc.contentAreaObj.solarChargerDiv.present).toBe(true)
 })
 
 test('a variable chooses the chargers: those that stay keep their readings, and one is always on view', () => {

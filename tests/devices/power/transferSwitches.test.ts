@@ -82,6 +82,15 @@ test('the source is the one before once the transfer switch has fallen silent', 
   expect(shown.active).toBe('inverter')
 })
 
+test.each(['40350', '40450', 'acPowerMonitor'])('a %s that says nothing of its service keeps it', make => {
+  const { powerSvc, receive, shown } = aSwitch(make)
+  receive('1FFAB', [6, 0x08])
+  const told = () => [shown.active, shown.shoreBreakerSize, powerSvc.transferSwitch?.shoreBreakerLock]
+  expect(told()).toEqual(['shore', 50, true])
+  receive('1FFAB', [6, 0xff])
+  expect(told()).toEqual(['shore', 50, true])
+})
+
 test('a power monitor follows the input of the generator where the coach has one', () => {
   const { RootState, powerSvc, receive, shown } = aSwitch('acPowerMonitor')
   receive('1FFAA', [1, GENERATOR])

@@ -108,6 +108,13 @@ test.each<[DGN: string, data: number[], xlr: number, diesel: number]>([
   expect(Object.values(tankSvc.tanks).map(({ value }) => value)).toEqual([xlr, xlr, diesel])
 })
 
+test('a fuel sensor out of range leaves the last level', () => {
+  const { receive, tankSvc } = withTanks({ xlr: { instance: 2 } })
+  receive('0BFC1', [2, 0x3c, 0])
+  receive('0BFC1', [2, 0xfe, 0xff])
+  expect(tankSvc.tanks.xlr).toMatchObject({ value: 50 })
+})
+
 /** What is said of the tank at each level, upright and lying. */
 test.each<[name: string, Tanks, level: number, upright: string, lying: string]>([
   ['grey', { grey: seelevel }, 9, 'Empty', 'Empty'],
