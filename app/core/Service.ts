@@ -4,7 +4,11 @@ import type { Services } from '../services'
 export class Service {
   constructor(readonly services: Services) {}
 
-  /** Empties what the configuration of the coach gave, before another one takes its place. */
+  /**
+   * Empties what the configuration of the coach gave, before another one takes its place.
+   *
+   * Some services take over all that a new instance has: their constructor must not listen to anything.
+   */
   forgetCoach(): void {}
 
   /** Takes back what the owner has set, once unpairing has emptied the store. */

@@ -75,14 +75,18 @@ const isByte = (value: unknown) => Number.isInteger(value) && Number(value) >= 0
 /** Readers look things up by the bytes of a frame, and commands go to where it came from. */
 function isFrame(frame: unknown): frame is CanRxFrame {
   const hasHead = isRecord(frame) && typeof frame.DGN === 'string' && isByte(frame.SA ?? 0)
-  // Bytes that the module has left out may come as null.
   if (hasHead && Array.isArray(frame.data) && frame.data.every(byte => isByte(byte ?? 0))) return true
   console.warn('The relay server has sent a frame that is none')
   return false
 }
 
+/** What the module has left out may come as null. */
+function withoutGaps({ DGN, SA, data }: CanRxFrame): CanRxFrame {
+  return { DGN, SA: SA ?? undefined, data: data.map(byte => byte ?? 0xff) }
+}
+
 export const canListeners: OwnListeners = {
   canMessage(link, frames) {
-    if (Array.isArray(frames)) link.handleCanRx(frames.filter(isFrame))
+    if (Array.isArray(frames)) link.handleCanRx(frames.filter(isFrame).map(withoutGaps))
   },
 }

@@ -33,7 +33,7 @@ interface PushOperand {
   FixedValue?: number
   ByteOffset?: number
   ValueShiftRight?: number
-  /** "0xFF"; all bits unless given. */
+  /** "0xFF"; what is no text means all bits. */
   ValueMask?: string
 }
 
@@ -55,7 +55,8 @@ interface Layout {
 }
 
 const dgnOf = ({ DGN }: PushRule) => Number.parseInt(DGN, 16)
-const maskOf = ({ ValueMask }: PushOperand) => (ValueMask ? Number.parseInt(ValueMask, 16) : 0xffffffff)
+const maskOf = ({ ValueMask }: PushOperand) =>
+  typeof ValueMask === 'string' && ValueMask ? Number.parseInt(ValueMask, 16) : 0xffffffff
 
 /** The two versions of the file. */
 const layouts: Record<number, Layout> = {

@@ -13,7 +13,8 @@
  *    does what the module tells unasked.
  *
  * So a new message has its numbers in BleConstants.ts and a row in messageIoRequests.ts or messageIoReplies.ts. A reply has
- * a line in LinkEvents.ts as well, and a request that waits for one an operation in the mixin that it fits.
+ * a line in LinkEvents.ts as well, and a request that waits for one an operation in the mixin that it fits. The simulated
+ * module answers it in simulator/module/processors.ts.
  */
 
 import { type ByteOrder, bigEndian, littleEndian } from './byteOrder'

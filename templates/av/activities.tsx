@@ -6,15 +6,10 @@ import { useServices } from '../useServices'
 /** What the zone can watch or hear, and the key that turns it off. */
 export function Activities() {
   const { av_qvCtrl } = useServices()
-  const entries = Object.values(av_qvCtrl.navigation[av_qvCtrl.zone] ?? {})
   return (
     <div class="activities">
-      {entries.map(entry => (
-        <Activity
-          key={entry.key}
-          entry={entry}
-          isAlone={entries.every(one => one === entry || one.image !== entry.image)}
-        />
+      {Object.values(av_qvCtrl.navigation[av_qvCtrl.zone] ?? {}).map(entry => (
+        <Activity key={entry.key} entry={entry} />
       ))}
       <button class="bttn offKey" aria-label="Power" {...touch(() => av_qvCtrl.masterPower())}>
         <Icon path="img/vardane/power.svg" />
@@ -23,22 +18,21 @@ export function Activities() {
   )
 }
 
-/** Something to watch or hear. Where icons look alike, each has its name below it. */
-function Activity({ entry, isAlone }: { entry: AvNavigationEntry; isAlone: boolean }) {
+/** Something to watch or hear. */
+function Activity({ entry }: { entry: AvNavigationEntry }) {
   const { av_qvCtrl, av_qv_Svc } = useServices()
   const { image = '', key, state = false } = entry
-  const { deviceName, displayName = deviceName } = av_qv_Svc.deviceList[key] ?? {}
+  const { deviceName, displayName } = av_qv_Svc.deviceList[key] ?? {}
   // Some also tell where they stand: "bluray_ico_bedroom.svg".
   const [, picture, place] = /^(.*?_ico)_?(.*)\.svg$/.exec(image) ?? []
   return (
     <button
       class={state ? 'bttn activeBttn' : 'bttn'}
-      aria-label={displayName}
       aria-pressed={state}
       {...touch(() => av_qvCtrl.switchDevice(entry))}
     >
       <Icon path={`${picture}.svg`} />
-      {isAlone ? place : displayName}
+      {displayName || deviceName} {place}
     </button>
   )
 }

@@ -1,4 +1,5 @@
 import type { FunctionComponent } from 'preact'
+import { useLayoutEffect, useRef } from 'preact/hooks'
 import { Home } from '../home/home'
 import { FaultGuard } from '../parts/faultGuard'
 import { SideBar } from '../sideBar/sideBar'
@@ -36,6 +37,17 @@ export function Screen({ pages = { home: Home }, helpPages = {} }: Pages) {
         <SideBar />
       </FaultGuard>
       <WheelPicker />
+      <PageTitle />
     </>
   )
+}
+
+/** Tells a screen reader which page has come on view, by its first heading. The focus stays: moving it would end a held key. */
+function PageTitle() {
+  const line = useRef<HTMLParagraphElement>(null)
+  useLayoutEffect(() => {
+    const title = document.querySelector('main h2')?.textContent ?? ''
+    if (line.current && line.current.textContent !== title) line.current.textContent = title
+  })
+  return <p ref={line} class="onlyHeard" role="status" />
 }

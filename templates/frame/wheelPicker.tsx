@@ -30,6 +30,7 @@ export function WheelPicker() {
 
 /** One column; the value in its middle is the chosen one. */
 function Wheel({ data, chosen, column }: { data: (string | number)[]; chosen: number[]; column: number }) {
+  const { RootState } = useServices()
   const wheel = useRef<HTMLUListElement>(null)
   const rowHeight = () => wheel.current?.firstElementChild?.clientHeight ?? 0
 
@@ -42,15 +43,21 @@ function Wheel({ data, chosen, column }: { data: (string | number)[]; chosen: nu
       ref={wheel}
       class="wheel"
       onScroll={({ currentTarget }) => {
-        chosen[column] = Math.round(currentTarget.scrollTop / rowHeight())
+        const row = Math.round(currentTarget.scrollTop / rowHeight())
+        if (row === chosen[column]) return
+        chosen[column] = row
+        // No touch ends with a redraw here: the column may turn on by itself.
+        RootState.apply()
       }}
       // A finger scrolls by itself, a mouse drags.
       onPointerMove={({ currentTarget, pointerType, buttons, movementY }) => {
         if (pointerType === 'mouse' && buttons) currentTarget.scrollTop -= movementY
       }}
     >
-      {data.map(value => (
-        <li key={value}>{value}</li>
+      {data.map((value, row) => (
+        <li key={value} aria-current={row === chosen[column]}>
+          {value}
+        </li>
       ))}
     </ul>
   )

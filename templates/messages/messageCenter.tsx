@@ -1,4 +1,5 @@
 import { useState } from 'preact/hooks'
+import { upperFirst } from '../../app/core/filters'
 import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { ShownMessage } from '../../app/state/messageCenterSvc'
@@ -35,7 +36,7 @@ function Message({ group, notification, level }: ShownMessage) {
     <button class={`message ${level}`} aria-expanded={isOpen} {...touch(() => setOpen(!isOpen))}>
       <Icon path={icon} name={level} />
       <span>
-        <b>{title}</b>
+        <b>{upperFirst(title ?? '')}</b>
         {isOpen && <b>Issue</b>}
         {(isOpen || !remedy) && <span>{markup(message ?? '')}</span>}
         {isOpen && remedy && <b>Remedy</b>}
@@ -49,7 +50,11 @@ function Message({ group, notification, level }: ShownMessage) {
 }
 
 const DAY = 24 * 3600 * 1000
-const time = new Intl.DateTimeFormat([], { hour: 'numeric', minute: '2-digit' })
-const date = new Intl.DateTimeFormat([], { day: 'numeric', month: 'short' })
 
-const when = (raisedAt: Date) => (Date.now() - raisedAt.getTime() < DAY ? time : date).format(raisedAt)
+/** The time, or after a day the date. A format that was kept would stay in the time zone that the coach has left. */
+function when(raisedAt: Date): string {
+  const isNew = Date.now() - raisedAt.getTime() < DAY
+  return isNew
+    ? raisedAt.toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' })
+    : raisedAt.toLocaleDateString([], { day: 'numeric', month: 'short' })
+}

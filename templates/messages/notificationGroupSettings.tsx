@@ -1,3 +1,4 @@
+import { upperFirst } from '../../app/core/filters'
 import { release, touch } from '../../app/core/gestures'
 import type { Notification } from '../../classes/Notifications/Notification'
 import type { NotificationGroup } from '../../classes/Notifications/NotificationGroup'
@@ -50,7 +51,7 @@ export function NotificationGroupSettings() {
 function Line({ group, notification }: { group: NotificationGroup; notification: Notification }) {
   const { messageCenterSvc } = useServices()
   const { marquee, title, showInMessageCenter, pushNotification } = notification
-  const name = marquee ?? title ?? ''
+  const name = upperFirst(marquee ?? title ?? '')
   const flip = (setting: 'showInMessageCenter' | 'pushNotification') => () =>
     messageCenterSvc.toggleNotification(group, notification, setting)
   return (

@@ -77,9 +77,9 @@ function Remote() {
         {powerControls.on && <MediaKey icon="vardane/power" name="Power" {...release(send(powerControls.on))} />}
       </div>
       <div class="keyPair">
-        {down && <VolumeKey control={down} />}
+        {down && <VolumeKey name="Quieter" control={down} />}
         <span>Volume</span>
-        {up && <VolumeKey control={up} />}
+        {up && <VolumeKey name="Louder" control={up} />}
       </div>
       <DPad
         up={arrow('up', 1000)}
@@ -100,10 +100,10 @@ function Remote() {
   )
 }
 
-function VolumeKey({ control }: { control: ReroControl }) {
+function VolumeKey({ name, control }: { name: string; control: ReroControl }) {
   const send = useSend()
   return (
-    <button class="bttn" {...repeat(send(control))}>
+    <button class="bttn" aria-label={name} {...repeat(send(control))}>
       {markup(control.title)}
     </button>
   )

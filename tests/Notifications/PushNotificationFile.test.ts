@@ -56,6 +56,16 @@ test('a difference of two values is compared', () => {
   expect(slot).toEqual(bytes('01 E1 00 | E8 03 00 00 00 | 22 FF 00 00 00 | FF FF FF FF'))
 })
 
+test.each<[mask: unknown, expected: string]>([
+  ['0x0F', '0F 00 00 00'],
+  ['', 'FF FF FF FF'],
+  [255, 'FF FF FF FF'],
+])('the mask %j', (mask, expected) => {
+  const condition = { ...uint8(0, 'EqualTo', 1), ValueMask: mask as string }
+  const slot = file(1, rule({ Conditions: [condition] })).slice(14)
+  expect(slot.slice(4, 8)).toEqual(bytes(expected))
+})
+
 test('rules are sorted by DGN, warnings first', () => {
   const rules = [
     rule({ ID: 3, Severity: 'Caution' }),

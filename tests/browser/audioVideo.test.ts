@@ -32,8 +32,7 @@ test('two rooms watch the satellite, and one touch turns off what only one of th
   }
 
   await open('Living Room')
-  // It has the same icon as the receiver.
-  await page.getByText('Dash Radio').waitFor()
+  await page.getByText('Streaming').waitFor()
   await tap(key('Satellite'))
   await page.getByText('Power On').waitFor()
   await expect
@@ -41,7 +40,7 @@ test('two rooms watch the satellite, and one touch turns off what only one of th
     .toEqual(['hdmi1', 'A1', 'A1'])
   expect(isOn('Living TV', 'Matrix', 'Receiver', 'Satellite')).toEqual([true, true, true, true])
   await isReady()
-  await page.getByText('Living Room AV').waitFor()
+  await page.locator('main').getByText('Living Room AV').waitFor()
   await screenshot('av-living')
   await tap(key('More keys'))
   // Its device has no name for this key.

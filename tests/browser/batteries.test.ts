@@ -62,7 +62,7 @@ test('two Lithionics systems lie behind their tabs', async () => {
   await expect.poll(() => row(page, 'Num Of Modules:').textContent()).toBe('3')
   await expect.poll(() => row(page, 'Serial Number:').textContent()).toBe('ND021041187')
   await tap('Rear')
-  await page.getByText('LITHIONICS BATTERY 2').waitFor()
+  await page.locator('main').getByText('LITHIONICS BATTERY 2').waitFor()
   await expect.poll(() => row(page, 'Num Of Modules:').textContent()).toBe('2')
   expect(await row(page, 'Serial Number:').count()).toBe(0)
 })

@@ -8,6 +8,8 @@ test('the panel starts, with a red dot for what is not connected, and a touch sw
   expect(await current.textContent()).toBe('Home')
   await tap(page.locator('.navIcons').getByText('Climate'))
   await expect.poll(() => current.textContent()).toBe('Climate')
+  // What a screen reader says.
+  await expect.poll(() => page.locator('body > [role=status]').textContent()).toBe('Climate Control')
 })
 
 test('a theme recolours the panel, also when it is chosen again', async () => {
@@ -41,7 +43,10 @@ test('the style of a configuration sets colours, and can do nothing else', async
 test('a wheel turns and gives its value', async () => {
   const { page, tap, swipe } = await openWorkbench()
   await tap('Picker')
+  const chosen = page.locator('.wheel [aria-current=true]')
+  await expect.poll(() => chosen.allTextContents()).toEqual(['10', '00', 'pm'])
   await swipe(page.locator('.wheel').first(), 0, 150)
+  await expect.poll(() => chosen.allTextContents()).toEqual(['8', '00', 'pm'])
   await tap('Set')
   await expect.poll(() => page.locator('output').textContent()).toBe('8 00 pm')
 })

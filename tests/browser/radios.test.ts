@@ -31,6 +31,51 @@ test('the Fusion goes on to the next station, to a track and to another volume',
   await expect.poll(() => stereo.volumes[1]).toBe(12)
 })
 
+test('a finger sets a slider along it or with a tap, and scrolls the page across it', async () => {
+  const { page, simulator, swipe, tap, openPage } = await openRadio('fusion')
+  const stereo = simulator.coach.find(FusionStereo)
+  await openPage('Fusion')
+  await page.setViewportSize({ width: 844, height: 390 })
+  const zone = page.getByLabel('Zone 2')
+  const scrolled = () => page.locator('.contentArea').evaluate(({ scrollTop }) => scrollTop)
+  await swipe(zone, 10, -100)
+  await expect.poll(scrolled).toBeGreaterThan(20)
+  expect([await zone.inputValue(), stereo.volumes[1]]).toEqual(['8', 8])
+
+  await tap(zone)
+  await expect.poll(() => stereo.volumes[1]).toBe(12)
+  const there = await scrolled()
+  await swipe(zone, 150, 100)
+  await expect.poll(() => stereo.volumes[1]).toBeGreaterThan(14)
+  expect([await scrolled(), await zone.inputValue()]).toEqual([there, String(stereo.volumes[1])])
+})
+
+test('the global volume keeps the distances between the zones, also after a slide that has ended where it began', async () => {
+  const { page, simulator, openPage } = await openRadio('fusion')
+  const stereo = simulator.coach.find(FusionStereo)
+  await openPage('Fusion')
+  const global = page.getByLabel('Global')
+  await global.click({ trial: true })
+  await page.locator('body:not(.settling)').waitFor()
+  const device = await page.context().newCDPSession(page)
+  const { x = 0, y = 0, width = 0, height = 0 } = (await global.boundingBox()) ?? {}
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...levels: number[]) =>
+    device.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: levels.map(level => ({ x: x + (width * level) / 24, y: y + height / 2 })),
+    })
+  await touch('touchStart', 10)
+  for (const level of [12, 15, 18]) await touch('touchMove', level)
+  await expect.poll(() => stereo.volumes[0]).toBeGreaterThan(15)
+  await touch('touchMove', 10)
+  await expect.poll(() => stereo.volumes).toEqual([10, 8, 6, 0])
+  await touch('touchEnd')
+  stereo.volumes = [4, 8, 6, 0]
+  await expect.poll(() => global.inputValue()).toBe('8')
+  await global.press('ArrowRight')
+  await expect.poll(() => stereo.volumes).toEqual([5, 9, 7, 0])
+})
+
 test('the JL Audio stereo is driven from the home screen and its page', async () => {
   const { page, simulator, tap, press, key } = await openRadio('jlAudio')
   const stereo = simulator.coach.find(JlStereo)
@@ -52,6 +97,7 @@ test('the Rero follows its remote and tells its input', async () => {
   await tap(key('Play'))
   await expect.poll(() => keys).toEqual([0x16])
   await press(key('Left'), () => expect.poll(() => keys.length).toBeGreaterThan(2))
+  await tap(key('Louder'))
   // A second tap must not hit another key.
   await page.setViewportSize({ width: 1280, height: 800 })
   const place = await key('INPUTS').boundingBox()

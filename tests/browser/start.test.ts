@@ -4,7 +4,7 @@ import { openPanel, openWorkbench } from './chromium'
 
 test('the panel opens at any address, and clicks do nothing by themselves', async () => {
   const { page } = await openPanel({ width: 390, height: 844, path: 'app/view' })
-  await page.getByText('Home', { exact: true }).waitFor()
+  await page.locator('.navIcons').getByText('Home').waitFor()
   const cancelled = () =>
     page.evaluate(() =>
       ['click', 'contextmenu'].map(type => !document.body.dispatchEvent(new MouseEvent(type, { cancelable: true }))),

@@ -61,7 +61,7 @@ test('an ultrasonic sensor shows the strength of its echo, and when it has lost 
   const { page, press, simulator, tap } = await openPairedCoach({}, { coach: 'ultrasonicTanks' })
   const fresh = tank(page, 'FRESH')
   await fresh.locator('span:not(.doubtful)', { hasText: '%' }).waitFor()
-  await press(fresh, () => page.getByText('Sondrel Diagnostics').waitFor())
+  await press(fresh, () => page.locator('main').getByText('Sondrel Diagnostics').waitFor())
   const card = page.locator('.contentBox', { hasText: 'FRESH' })
   await card.getByText('28', { exact: true }).waitFor()
   simulator.coach.faults.fail('SONDREL_SIGNAL_STRENGTH', 0)

@@ -61,6 +61,18 @@ test('what is no frame is dropped, and costs the frames beside it nothing', asyn
   expect(SocketSvc.processCANImpl).toHaveBeenCalledExactlyOnceWith([frame])
 })
 
+test('a byte that the module has left out says nothing, and support sees it so', async () => {
+  const { SocketSvc, link, relay, remoteHelp } = await aConnectedPanel()
+  link.stmVersion = '0.36'
+  remoteHelp.remoteHelpOn = true
+  vi.mocked(SocketSvc.processCANImpl).mockClear()
+  const after = { DGN: '1FEDA', SA: 0x80, data: [3, 255, 200, 252, 0, 0, 0, 0] }
+  relay.says('canMessage', [{ DGN: '1FFFD', SA: null, data: [1, null, 40, 1, null, null, null, null] }, after])
+  const whole = { DGN: '1FFFD', SA: undefined, data: [1, 255, 40, 1, 255, 255, 255, 255] }
+  expect(SocketSvc.processCANImpl).toHaveBeenCalledExactlyOnceWith([whole, after])
+  expect(console.debug).toHaveBeenCalledWith('1FFFD::01 FF 28 01 FF FF FF FF')
+})
+
 test('indicators leave more slowly', async () => {
   const { SocketSvc, left } = await aConnectedPanel()
   for (const byte of [1, 2, 3]) SocketSvc.delayedCAN(indicator(byte))

@@ -42,6 +42,11 @@ test.each<[string, CommandList, string[]]>([
   expect(panel.sent).toEqual(frames)
 })
 
+test('what is no command fills no log', () => {
+  aPanel().dgnSvc.canHandler(['0x19FEDB00,{{fanSpeed}},on', 'Turn the pump off, then wait'])
+  expect(console.warn).not.toHaveBeenCalled()
+})
+
 test('groups leave after their delays, which all count from the start', () => {
   const times = sendingTimes(({ dgnSvc }) =>
     dgnSvc.canHandler({

@@ -20,7 +20,7 @@ const pictures = new Map([
   ['bluetooth', 'bluetooth_ico'],
 ])
 
-/** The older audio-video screen, of which no page is left. It hears the hand-held remote. */
+/** Drives the zones that `avSvc` holds, which no page shows, and hears the hand-held remote. */
 export class AvCtrl extends AvScreenCtrl {
   readonly av = this.services.avSvc
   readonly iconOrder = [...pictures.values()]

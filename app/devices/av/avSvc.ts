@@ -14,7 +14,7 @@ const reroKeys: Record<number, string> = {
 const HOUSE_MODE = 9
 const HOUSE_MODE_KEY = 'row1-1'
 
-/** The audio-video installation of the older controller. It comes from the module and from other phones. */
+/** The audio-video installation that `avCtrl` drives. It comes from the module and from other phones. */
 export class AvSvc extends AvStateSvc {
   /** Hands what the owner has set up to the service of the screens on view, which keeps it for both. */
   override updateConfigAV(): void {

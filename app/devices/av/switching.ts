@@ -5,6 +5,7 @@ import { recordsOf } from '../../../classes/AV/AvZoneMap'
 import { type CommandSection, commandIn, sectionFor } from '../../../classes/AV/IrCodeFile'
 import { type SignalPath, type Station, signalPath } from '../../../classes/AV/signalPath'
 import { addZoneKey } from '../../../classes/AV/zoneKey'
+import { machineryKinds } from '../exterior/operationMessages'
 import { isDump } from '../tanks/tankDumps'
 import type { AvScreenCtrl } from './AvScreenCtrl'
 
@@ -63,7 +64,7 @@ export const switching = {
 }
 
 /** What starts only under a finger: machinery by its type, jacks and the generator by their names. */
-const machinery = ['slide', 'enhancedSafetySlide', 'awning', 'careFreeAwning', 'machine']
+const machinery: string[] = [...machineryKinds, 'enhancedSafetySlide', 'careFreeAwning']
 const underFinger = /^(genStart$|jackLevel)/
 
 /**
@@ -76,7 +77,7 @@ function isHarmless({ services }: AvScreenCtrl, refName: string): boolean {
   const circuit = services.RootState.circuits[refName]
   if (!circuit || circuit.setWarning || isDump(circuit) || underFinger.test(refName)) return false
   const types = [circuit.type ?? []].flat()
-  if (types.some(type => machinery.includes(type))) return false
+  if (types.some(type => type !== 'lift' && machinery.includes(type))) return false
   return !(types.includes('lift') || types.includes('bedlift')) || services.exteriorCtrl.keyState(refName) === 'free'
 }
 

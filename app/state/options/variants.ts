@@ -1,8 +1,9 @@
 import type { Circuit, CircuitTable } from '../../../common/circuit'
+import { machineryKinds } from '../../devices/exterior/operationMessages'
 import type { Services } from '../../services'
 
 /** What moves has a circuit for each of its directions: "frontSlide" has "frontSlideExtend" and "frontSlideRetract". */
-const moving = /slide|machine|awning|lift|seat/i
+const moving = new RegExp([...machineryKinds, 'seat'].join('|'), 'i')
 const directions = [
   'Up',
   'Down',
