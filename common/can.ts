@@ -21,8 +21,9 @@ export interface CanRxFrame {
   /** The source address; old modules do not tell it. */
   SA?: number
   data: CanData
-  /** When it came, in ms of `performance.now()`. */
+  /** When it came, in ms of `performance.now()`, and how many had come before it. */
   at?: number
+  count?: number
 }
 
 /** A frame handed to the active link. */

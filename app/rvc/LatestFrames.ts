@@ -18,12 +18,15 @@ const aboutTwo = new Set([
   ...['1FACB', '0FF09', '005FF', '0EFDF', '0EF00'],
 ])
 
-/** How many of its first bytes say what a message is about. */
-const subjectSize = (DGN: string) => (aboutSender.has(DGN) ? 0 : aboutTwo.has(DGN) ? 2 : 1)
-
 /** What the coach has said last of everything, over either link, since one was opened: another time it may be another coach. */
 export class LatestFrames {
-  readonly #frames = new Map<string, CanRxFrame>()
+  /** By message, and then by who has said it of what. */
+  readonly #frames = new Map<string, Map<number, CanRxFrame>>()
+  #count = 0
+  /** Who says a message no more, and when it was heard last: "128 1FFB7". */
+  readonly #missed = new Map<string, number>()
+  /** The senders of these, and when that was found out. */
+  readonly #silent = new Map<number | undefined, number>()
 
   constructor({ bleSocketSvc, webSocketSvc }: Services) {
     for (const { listeners } of [bleSocketSvc, webSocketSvc]) listeners.on('open', () => this.#frames.clear())
@@ -34,16 +37,48 @@ export class LatestFrames {
     const at = performance.now()
     for (const frame of frames) {
       frame.at = at
-      const { DGN, SA, data } = frame
-      const key = [DGN, SA, ...data.slice(0, subjectSize(DGN))].join()
-      // To be the last one again, it has to go first.
-      this.#frames.delete(key)
-      this.#frames.set(key, frame)
+      frame.count = this.#count++
+      const known = this.#frames.get(frame.DGN)
+      if (known) known.set(subjectOf(frame), frame)
+      else this.#frames.set(frame.DGN, new Map([[subjectOf(frame), frame]]))
     }
   }
 
-  /** In the order in which they came. */
-  [Symbol.iterator](): Iterator<CanRxFrame> {
-    return this.#frames.values()
+  /** This frame should have been followed by another one: its device has fallen silent. */
+  miss({ DGN, SA, at = 0 }: CanRxFrame): void {
+    // Old modules don't tell who speaks.
+    if (SA === undefined) return
+    const message = `${SA} ${DGN}`
+    this.#missed.set(message, Math.max(at, this.#missed.get(message) ?? 0))
+    this.#silent.set(SA, performance.now())
   }
+
+  /** What the silent ones have said counts once more, so that a new configuration learns of them. */
+  forgetSilences(): void {
+    this.#missed.clear()
+    this.#silent.clear()
+  }
+
+  /**
+   * What counts now, in the order in which it came.
+   *
+   * Of a device that has fallen silent nothing does, until it speaks again; then all does but the message that is missed.
+   */
+  current(): CanRxFrame[] {
+    const frames = [...this.#frames.values()].flatMap(message => [...message.values()])
+    frames.sort((one, other) => Number(one.count) - Number(other.count))
+    const heard = new Map(frames.map(({ SA, at = 0 }) => [SA, at]))
+    return frames.filter(({ DGN, SA, at = 0 }) => {
+      const missed = this.#missed.get(`${SA} ${DGN}`) ?? -1
+      const silent = this.#silent.get(SA) ?? -1
+      return at > missed && Number(heard.get(SA)) > silent
+    })
+  }
+}
+
+/** Who speaks of what, as a number. */
+function subjectOf({ DGN, SA = 0x100, data }: CanRxFrame): number {
+  const first = aboutSender.has(DGN) ? 0 : data[0]
+  const second = aboutTwo.has(DGN) ? data[1] : 0
+  return (SA << 16) | (first << 8) | second
 }

@@ -23,12 +23,14 @@ export class Silence extends Service {
   /** Does what `awaitSilence` of `SocketSvc` says. */
   await(timer: Timer, ms: number, action: () => void): void {
     const { SocketSvc, socketCanSvc } = this.services
-    const { DGN = '', at = performance.now() } = socketCanSvc.reading ?? {}
+    const { reading } = socketCanSvc
+    const { DGN = '', at = performance.now() } = reading ?? {}
     const left = () => Math.max(at, this.#hearsSince) + Math.max(ms, this.#pauseOf(DGN)) - performance.now()
     const wait = () => {
       timer.after(SocketSvc.isReady() ? Math.max(left(), 0) : ms, () => {
-        if (SocketSvc.isReady() && left() <= 0) action()
-        else wait()
+        if (!SocketSvc.isReady() || left() > 0) return wait()
+        if (reading) socketCanSvc.latest.miss(reading)
+        action()
       })
     }
     wait()

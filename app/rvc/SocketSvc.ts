@@ -161,6 +161,8 @@ export class SocketSvc extends Service {
   /**
    * Runs `action` once the message that is being read was not heard again for so many ms, or for longer where the module may
    * hold it back for longer. While there is no link nothing is heard, which says nothing of the device.
+   *
+   * What the device has said up to then is not read again: it would seem to be back.
    */
   awaitSilence(timer: Timer, ms: number, action: () => void): void {
     this.#silence.await(timer, ms, action)

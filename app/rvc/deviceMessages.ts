@@ -44,11 +44,11 @@ function findHeater({ aquaHotSvc, backendSvc, dgnSvc }: Services): void {
 }
 
 /** Solar chargers tell whether they are well. The one on view is asked for its configuration as often as it speaks. */
-function readSolarChargers({ backendSvc, powerSvc, socketCanSvc }: Services, { DGN: key, SA, data }: CanRxFrame): void {
+function readSolarChargers({ backendSvc, powerSvc }: Services, { DGN: key, SA, data }: CanRxFrame): void {
   const tellsHealth = key === 'FECA' && !powerSvc.hasFSIChargers
   for (const charger of powerSvc.solarChargersAt(SA)) {
     if (tellsHealth) charger.readDiagnosticInfo(data)
-    const isAsked = backendSvc.requestSolarConfigStatus && !socketCanSvc.isReadingAgain
-    if (isAsked && charger === powerSvc.currentSolarCharger) charger.requestConfiguration()
+    const isOnView = backendSvc.requestSolarConfigStatus && charger === powerSvc.currentSolarCharger
+    if (isOnView) charger.requestConfiguration()
   }
 }

@@ -18,8 +18,8 @@ export const conditional = once((text): Conditional => {
   return { value: expression(first), keys }
 })
 
-/** Conditions run on every frame, so each text is parsed the first time only. */
-function once<T>(parse: (text: string) => T): (text: string) => T {
+/** What is read with every frame, such as conditions, is parsed the first time only. */
+export function once<T>(parse: (text: string) => T): (text: string) => T {
   const parsed = new Map<string, T>()
   return text => {
     const known = parsed.get(text)

@@ -43,19 +43,18 @@ function readHeaterKind({ RootState, tankSvc }: Services, value: number): number
 }
 
 function applyOption(services: Services, option: CvCircuit, instance: number, value: number): void {
-  const { hvacSvc, powerSvc, socketCanSvc } = services
+  const { choices, hvacSvc, powerSvc } = services
   if (option.type === 'tempChange') {
     const units = value === 1 ? 'Fahrenheit' : 'Celsius'
-    // The owner may have chosen other units since.
-    if (hvacSvc.tempUnits !== units && !socketCanSvc.isReadingAgain) hvacSvc.changeTempUnits()
+    if (hvacSvc.tempUnits !== units && !choices.isOutdated(hvacSvc)) hvacSvc.changeTempUnits()
   }
 
   const type = String(option.type).toLowerCase()
   const flag = powerFlags.get(type)
   if (flag) {
-    services.choices.report(powerSvc.power, { [flag]: value !== 0 })
+    choices.report(powerSvc.power, { [flag]: value !== 0 })
   } else if (type === 'dalwynemsoverride') {
-    services.choices.report(option, { state: value === 1 })
+    choices.report(option, { state: value === 1 })
   } else if (type === 'quiettime') {
     powerSvc.tellQuietTime(value)
   } else if (type === 'chargestatus') {

@@ -5,6 +5,7 @@ import { readCircuitState, readSensor } from './circuitStates'
 import { readCoachId, readIdentityVariable, replayCoachId, startIdentification } from './coachIdentity'
 import { readDeviceMessage } from './deviceMessages'
 import { dispatchTable } from './dispatchTable'
+import { once } from './expression'
 import { LatestFrames } from './LatestFrames'
 
 /** An entry of the dispatch table. */
@@ -15,7 +16,7 @@ export interface DgnFunction {
 /** Messages in which a device tells of itself: its faults, a long text (announced, then in packets), its configuration. */
 const deviceKeys = new Set(['FECA', 'ECFF', 'EBFF', 'FED8'])
 /** Messages in which the coach tells what it has, and how it is set. What others say may mean something only with them. */
-const optionKeys = new Set(['5FCE', 'E210', 'FFEF', 'FFB8'])
+const optionKeys = new Set(['5FCE', 'E210', 'FFEF', 'FFB8', 'FBDA'])
 /** In ms: so that many new options in a row have all the rest read again once. */
 const MOMENT = 100
 /** Messages whose byte 1 is the state of the circuit that byte 0 names. */
@@ -34,7 +35,7 @@ export class SocketCanSvc extends Service {
   readonly allSolarTimers = Array.from({ length: 7 }, () => this.services.timers.create())
   /** How many identity variables in a row came without a value. */
   emptyAnswers = 0
-  readonly #latest = new LatestFrames(this.services)
+  readonly latest = new LatestFrames(this.services)
   /** The frame that is being read, as the link has given it. */
   reading: CanRxFrame | undefined
   /** What is being read has been read before: it opens nothing, and asks for nothing. */
@@ -42,8 +43,8 @@ export class SocketCanSvc extends Service {
   readonly #nextReading = this.services.timers.create()
   /** What each option has said last. */
   readonly #options = new Map<string, string>()
-  /** What feeds the coach, as far as is known. */
-  #supply: string | undefined
+  /** What `#noteState` has found last. */
+  #state: unknown[] | undefined
   #started = false
   /** Frames have come while none was routed. */
   #hasMissed = false
@@ -61,7 +62,8 @@ export class SocketCanSvc extends Service {
     this.ignoreInstance.clear()
     this.dgnFunctions.clear()
     this.#options.clear()
-    this.#supply = undefined
+    this.#state = undefined
+    this.latest.forgetSilences()
   }
 
   /** Takes a list of frames from the module. One that cannot be read costs the others nothing. */
@@ -72,10 +74,10 @@ export class SocketCanSvc extends Service {
     // The module tells only once that the ignition is on, which machinery must know.
     if (this.#hasMissed && !RootState.blockCan) this.#readLatest()
     this.#hasMissed = RootState.blockCan
-    this.#latest.keep(frames)
+    this.latest.keep(frames)
     if (RootState.blockCan) return
     this.#read(frames)
-    this.#noteSupply()
+    this.#noteState()
     RootState.apply()
   }
 
@@ -90,16 +92,18 @@ export class SocketCanSvc extends Service {
   }
 
   #readLatest(): void {
-    const { RootState, SocketSvc } = this.services
+    const { RootState, SocketSvc, messageCenterSvc } = this.services
     // Without a link, the next coach may be another one.
     if (RootState.blockCan || !SocketSvc.isAuthenticated()) return
+    const frames = this.latest.current()
     this.isReadingAgain = true
     // The first time may make devices for which some of it was meant.
-    for (let times = 0; times < 2; times++) this.#read(this.#latest)
+    for (let times = 0; times < 2; times++) this.#read(frames)
     this.isReadingAgain = false
+    messageCenterSvc.processWarning(Object.keys(messageCenterSvc.additionalMessages))
   }
 
-  #read(frames: Iterable<CanRxFrame>): void {
+  #read(frames: CanRxFrame[]): void {
     // The module may tell the coach's state right after the configuration, and only once.
     if (this.dgnFunctions.size === 0) this.#buildTable()
     for (const frame of frames) {
@@ -115,24 +119,37 @@ export class SocketCanSvc extends Service {
 
   #route(received: CanRxFrame): void {
     const { dgnSvc } = this.services
-    const [page, key] = splitDgn(received)
+    const [whole, key] = splitDgn(received.DGN)
     const frame = { ...received, DGN: key }
     if (dgnSvc.canTrace && !this.isReadingAgain) dgnSvc.saveCan(key, frame.data)
     if (frame.data.length < 8) throw new Error('fewer than eight bytes')
     if (deviceKeys.has(key) || key.startsWith('EF')) readDeviceMessage(this.services, frame)
-    this.#dispatch(frame, page)
+    this.#dispatch(frame, whole)
     if (circuitKeys.has(key)) readCircuitState(this.services, key, frame.data)
     if (optionKeys.has(key)) this.#noteOption(frame)
   }
 
-  /** Whether a load is shed, and what a line is of, depends on what feeds the coach; and what the generator does, on its keys. */
-  #noteSupply(): void {
+  /**
+   * Whether a load is shed, and what a line is of, depends on what feeds the coach; what the generator does, on its keys; and
+   * what is locked, on the ignition and the brake.
+   */
+  #noteState(): void {
     const { RootState, powerSvc } = this.services
+    const { circuits, ignitionSwitchStatus, parkBrakeStatus } = RootState
+    const { genStart, genStop } = circuits
     const { generatorInput, power } = powerSvc
-    const keys = ['genStart', 'genStop'].map(refName => RootState.circuits[refName]?.state)
-    const supply = [power.acPower?.active, power.acPower?.genText, generatorInput, ...keys].join()
-    if (this.#supply !== undefined && supply !== this.#supply) this.readAgain()
-    this.#supply = supply
+    const { active, genText } = power.acPower ?? {}
+    const state = [
+      active,
+      genText,
+      generatorInput,
+      genStart?.state,
+      genStop?.state,
+      ignitionSwitchStatus,
+      parkBrakeStatus,
+    ]
+    if (this.#state?.some((value, i) => value !== state[i])) this.readAgain()
+    this.#state = state
   }
 
   #noteOption({ DGN: key, data }: CanRxFrame): void {
@@ -145,10 +162,10 @@ export class SocketCanSvc extends Service {
   }
 
   /** Hands a frame to whoever reads its message, or else to whoever reads its whole group of messages. */
-  #dispatch(frame: CanRxFrame, page: string): void {
+  #dispatch(frame: CanRxFrame, whole: string): void {
     const { DGN: key, data } = frame
     const { dgnFunctions } = this
-    const entry = dgnFunctions.get(page + key) ?? dgnFunctions.get(key) ?? dgnFunctions.get(key.slice(0, 2))
+    const entry = dgnFunctions.get(whole) ?? dgnFunctions.get(key) ?? dgnFunctions.get(key.slice(0, 2))
     if (key === 'AABB') {
       readSensor(this.services, data)
     } else if (entry) {
@@ -180,9 +197,9 @@ export class SocketCanSvc extends Service {
   }
 }
 
-/** The data page of a message, which is the first of the five digits of its DGN, and the key by which it is routed. */
-function splitDgn({ DGN }: CanRxFrame): [page: string, key: string] {
+/** A DGN in five digits, the first of which is the data page, and the key by which its messages are routed. */
+const splitDgn = once((DGN): [whole: string, key: string] => {
   if (!/^[0-9A-F]+$/i.test(DGN)) throw new Error('no DGN')
-  const digits = DGN.toUpperCase()
-  return digits.length === 5 ? [digits[0], digits.slice(1)] : ['0', digits]
-}
+  const whole = DGN.toUpperCase().padStart(5, '0')
+  return [whole, whole.slice(1)]
+})

@@ -1,5 +1,5 @@
 import type { CanData, CanRxFrame } from '../../common/can'
-import type { CvCircuit } from '../../common/circuit'
+import type { Circuit, CvCircuit } from '../../common/circuit'
 import { closedNames } from '../../common/records'
 import type { Services } from '../services'
 import { setParkBrake } from '../state/chassis'
@@ -12,6 +12,8 @@ declare module '../../common/circuit' {
     processOptions?: unknown
   }
 }
+
+const NO_DATA = 0xff
 
 /** The first words of types that have many variants, such as "optsPage". */
 const families = ['hvac', 'power', 'opts']
@@ -67,10 +69,15 @@ export function ADVANCE_AGS_STATUS(services: Services, { data }: CanRxFrame): vo
 /** FFB8: byte 0 is a digital input, byte 1 its value. Some options are read differently while an input is on. */
 export function digitalInput(services: Services, { data }: CanRxFrame): void {
   const { RootState, backendSvc, dgnSvc } = services
-  const [number, value] = data
+  const [number, told] = data
   backendSvc.dummyPGN(data)
-  const standIns = (dgnSvc.circuits.dmPGN?.[number]?.processOptions ?? {}) as Record<string, StandIn>
-  for (const [refName, standIn] of Object.entries(standIns)) {
+  const input: Circuit | undefined = dgnSvc.circuits.dmPGN?.[number]
+  if (!input) return
+  // Without a value, what it has told last goes on to count.
+  if (told !== NO_DATA) input.currentCan = data
+  const [, value] = input.currentCan ?? []
+  if (value === undefined) return
+  for (const [refName, standIn] of Object.entries((input.processOptions ?? {}) as Record<string, StandIn>)) {
     const option: CvCircuit | undefined = RootState.circuits[refName]
     if (!option?.currentCan) continue
     const disabled = Object.entries(standIn.disabledBy ?? {}).some(

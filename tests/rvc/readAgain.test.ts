@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { aDocument } from '../coach'
+import { aCoach, aDocument, type Coach } from '../coach'
+import { anAquaHot } from '../devices/heaters/anAquaHot'
 import { withVariables } from '../state/withVariables'
 
 /** Which light is on output 12 depends on an option that the coach tells. */
@@ -58,6 +59,16 @@ test('a configuration that is applied again shows what this coach told before, a
   expect(level()).not.toBe(100)
 })
 
+test('with a configuration, what an option brings shows at once what was told before that option', () => {
+  const { configLoaderSvc, light, receive, report } = aHeardCoach()
+  receive('1FFBD', [12, 0, 200])
+  report('hasPorch', 1)
+  vi.advanceTimersByTime(200)
+  if (configLoaderSvc.inForce) configLoaderSvc.populateData(configLoaderSvc.inForce)
+  vi.advanceTimersByTime(200)
+  expect(light('porch')).toBe(true)
+})
+
 test('what was heard last counts, over whichever link it came', () => {
   const { applyAgain, bleSocketSvc, level, receive, webSocketSvc } = aHeardCoach()
   receive('1FFB7', FULL)
@@ -109,4 +120,100 @@ test('a module that has fallen silent does not come back with what it told befor
   report('hasPorch', 1)
   vi.advanceTimersByTime(200)
   expect(isThere()).toBe(false)
+})
+
+/** Has all frames read again, and stops the clock before anything can follow from that. */
+function readAgain({ socketCanSvc }: Coach) {
+  vi.advanceTimersByTime(200)
+  socketCanSvc.readAgain(0)
+  vi.advanceTimersByTime(0)
+}
+
+test('of a device that has fallen silent nothing comes back, until it speaks again of something else', () => {
+  const coach = aHeardCoach()
+  const { level, light, receive, report } = coach
+  const DEVICE = 0x42
+  receive('1FFB7', FULL, DEVICE)
+  receive('1FFBD', [12, 0, 200], DEVICE)
+  vi.advanceTimersByTime(130_000)
+  const read = (hasPorch: number) => {
+    report('hasPorch', hasPorch)
+    readAgain(coach)
+    return [level(), light('porch')]
+  }
+  expect(read(1)).toEqual([0, undefined])
+  receive('1FFBD', [13, 0, 0], DEVICE)
+  expect(read(1)).toEqual([0, true])
+  receive('1FFB7', FULL, DEVICE)
+  expect(read(1)).toEqual([100, true])
+})
+
+test('a heater that has been silent for long is told of once, and once more with a new configuration', () => {
+  const coach = anAquaHot()
+  const { aquaHotSvc, configLoaderSvc, messageCenterSvc, receive } = coach
+  const raisedAt = () => messageCenterSvc.notificationGroupList.aquahot?.notifications.aquahotnoCommunication?.raisedAt
+  receive('1FE9F', [1, 0, 0, 0, 0, 0, 0, 0])
+  vi.advanceTimersByTime(60_000)
+  const first = raisedAt()
+  expect(first).toBeDefined()
+  vi.advanceTimersByTime(3_600_000)
+  readAgain(coach)
+  vi.advanceTimersByTime(1000)
+  expect(raisedAt()).toBe(first)
+  configLoaderSvc.populateData({ data: aDocument({ DGN: { status: { WATERHEATER_STATUS_2: 'FE9F' } } }) })
+  vi.advanceTimersByTime(1000)
+  expect(aquaHotSvc.waterHeaterStatus.waterHeater1.status).toBe('No Communication')
+  expect(raisedAt()).toBeDefined()
+})
+
+test('a charger is asked by what it says, and not anew when that is read again', () => {
+  const coach = aCoach({
+    DGN: { status: { SOLAR_CONTROLLER_SOLAR_ARRAY_STATUS: 'FDFF', SOLAR_TEMP_STATUS: 'FE81' } },
+    power: { dcPower: { solar: { chargers: ['', 'goPower'] } } },
+  })
+  for (const DGN of ['1FDFF', '1FE81']) coach.receive(DGN, [1], 0x8a)
+  readAgain(coach)
+  expect(coach.sent).toEqual(['18EA8A00 EB FE 00 FF FF FF FF FF'])
+})
+
+test('the units that an option told before the configuration came count, until the owner chooses others', () => {
+  const document = aDocument({
+    DGN: { status: { TOVRIK_OPTIONS: 'FFEF' } },
+    circuits: { tovrikOptions: { circuits: { 7: { byte1: { refName: 'units', type: 'tempChange' } } } } },
+  })
+  const coach = aCoach()
+  const { configLoaderSvc, hvacSvc, receive } = coach
+  receive('1FFEF', [7, 2])
+  configLoaderSvc.populateData({ data: document })
+  readAgain(coach)
+  expect(hvacSvc.tempUnits).toBe('Celsius')
+  vi.advanceTimersByTime(1000)
+  hvacSvc.changeTempUnits()
+  readAgain(coach)
+  expect(hvacSvc.tempUnits).toBe('Fahrenheit')
+})
+
+test.each([
+  ['an indicator', '1FBDA', [7, 1]],
+  ['the ignition', '1FFF4', [0, 255, 255, 255, 255, 1]],
+  ['the park brake', '1FFF4', [0, 255, 255, 255, 1, 255]],
+])('a lock and a message that go by %s follow it in a moment', (_, DGN, data) => {
+  const show = '$rootScope.valves === true || $rootScope.ignitionSwitchStatus || $rootScope.parkBrakeStatus'
+  const condition = { conditional: `${show}::closed::open`, _key: 'image', closed: 'img/fonts/lockBttn.svg', open: '' }
+  const { messageCenterSvc, receive, tankSvc } = aCoach({
+    circuits: {
+      dcDim: { circuits: { 3: { refName: 'dumpSafety', type: 'tankManagement', condition } } },
+      dummyPGN: { circuits: { 7: { refName: 'valves', type: 'status' } } },
+    },
+    messageCenter: { additionalMessages: { locked: { warning: { show } } } },
+  })
+  const follow = () => {
+    vi.advanceTimersByTime(200)
+    return [tankSvc.areDumpsLocked(), messageCenterSvc.errorCount]
+  }
+  receive('1FEDA', [3, 0, 0])
+  receive('1FFF4', [0, 255, 255, 255, 0, 0])
+  expect(follow()).toEqual([false, 0])
+  receive(DGN, data)
+  expect(follow()).toEqual([true, 1])
 })

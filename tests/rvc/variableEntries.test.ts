@@ -203,3 +203,27 @@ test('a digital input changes how an option is read, unless it is disabled', () 
   expect(input.processOptions).toMatchObject({ option: { state: true } })
   expect(input.processOptions).not.toMatchObject({ silent: { state: expect.anything() } })
 })
+
+test('a digital input that sends no data leaves every option as its last value has it', () => {
+  const option = { type: 'optsPage', pages: 'shades' }
+  const hidden = { ...option, refName: 'hidden', opposite: true, disabledBy: { option: { disableValues: [0] } } }
+  const { backendSvc, receive, socketCanSvc } = aCoach({
+    views: { shades: false },
+    circuits: {
+      agsStatus: { circuits: { 100: { ...option, refName: 'option' } } },
+      dummyPGN: { circuits: { 9: { refName: 'input', type: 'status', processOptions: { option: hidden } } } },
+    },
+  })
+  const isShownAfter = (value: number) => {
+    receive('1FFB8', [9, value])
+    const atOnce = backendSvc.views.shades
+    socketCanSvc.readAgain()
+    vi.advanceTimersByTime(200)
+    return [atOnce, backendSvc.views.shades]
+  }
+  receive('15FCE', report(100, 1))
+  expect([255, 0, 255, 1, 255].map(isShownAfter)).toEqual([
+    ...Array(3).fill([true, true]),
+    ...Array(2).fill([false, false]),
+  ])
+})

@@ -25,6 +25,8 @@ interface ButtonOption extends CvCircuit {
   homeThermostats?: RoomsByValue
   /** The room that comes on view at each value. */
   activeZone?: Record<string, string>
+  /** The value that it had before. */
+  formerValue?: number
   /** False if its rooms have no place on the home screen. */
   homeThermostat?: boolean
 }
@@ -55,7 +57,9 @@ export function chooseButtons(hvacSvc: HvacSvc, variable: CvCircuit, state: bool
     arrange(hvacSvc.hvacButtons, change, 'behind')
     arrange(hvacSvc.thermostats, homeThermostat === false ? { ...change, shown: [] } : change, 'behind')
   }
-  hvacSvc.currentHvacZone = activeZone[value] ?? hvacSvc.currentHvacZone
+  // Only told again, it leaves the room on view that the owner has chosen since.
+  if (value !== option.formerValue) hvacSvc.currentHvacZone = activeZone[value] ?? hvacSvc.currentHvacZone
+  option.formerValue = value
   keepOneOnView(hvacSvc)
 }
 

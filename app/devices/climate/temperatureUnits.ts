@@ -4,8 +4,8 @@ import type { HvacSvc } from './hvacSvc'
 export const temperatureUnits = {
   /** Goes over from Fahrenheit to Celsius or back, with everything that is shown until its device speaks again. */
   changeTempUnits(this: HvacSvc): void {
-    const { favoritesSvc, platform } = this.services
-    this.tempUnits = this.tempUnits === 'Celsius' ? 'Fahrenheit' : 'Celsius'
+    const { choices, favoritesSvc, platform } = this.services
+    choices.choose(this, { tempUnits: this.tempUnits === 'Celsius' ? 'Fahrenheit' : 'Celsius' })
     platform.storage.set('tempUnits', this.tempUnits)
 
     const zones = Object.values(this.climateZones)

@@ -61,6 +61,16 @@ test.each<[object, number[], string[], string]>([
   expect(hvacSvc.currentHvacZone).toBe(onView)
 })
 
+test('a variable that is only told again leaves the room on view that the owner has chosen since', () => {
+  const { hvacSvc, tell } = withVariable({ type: 'hvacButtons', room: 'rear', activeZone: { 1: 'rear' } })
+  const onView = [1, 1, 0, 1].map(value => {
+    hvacSvc.currentHvacZone = 'front'
+    tell(value)
+    return hvacSvc.currentHvacZone
+  })
+  expect(onView).toEqual(['rear', 'front', 'front', 'rear'])
+})
+
 test.each<[object, number[], string[]]>([
   [{}, [1], ['front', 'mid', 'rear']],
   [{ room: 'front' }, [0], ['mid']],
