@@ -13,7 +13,7 @@ import { type FloorPlanEntry, type FloorPlanTable, isFloorPlanTable } from './fl
 import { identity } from './identity'
 import { moduleExchange } from './moduleExchange'
 import { sources } from './sources'
-import { toldIdentity } from './toldIdentity'
+import { type Answer, toldIdentity } from './toldIdentity'
 import { variableRequests } from './variableRequests'
 
 const operations = [
@@ -46,6 +46,8 @@ export class ConfigLoaderSvc extends Service {
   localConfig = false
   downloading = false
   downloadingFailure = false
+  /** The owner knows that there is no document to be had, and goes on without. */
+  isFailureKnown = false
   /** A document is being stored or applied. */
   savingData = false
   /** This phone writes the module's document. */
@@ -78,10 +80,22 @@ export class ConfigLoaderSvc extends Service {
   ignoreSecondaryCoachID = false
   /** An identity frame has come since the app started. */
   identified = false
+  /** When the coach was last known for one, in ms of `performance.now()`. */
+  identifiedAt = -1
+  /** The coach has said which one it is right before the documents were compared. */
+  isCoachKnown = false
+  /** The question to the coach which one it is, while that has yet to answer. */
+  question: Promise<boolean> | undefined
+  /** The owner wants the coach to be told which one it is, and has not left the app since. */
+  mayTell = false
+  /** The owner is being asked whether that is still so. */
+  isAskingToTell = false
+  /** What the coach is told is on its way, or its answers are. */
+  isSpeaking = false
   /** The identity variables that have come so far, by number. */
   readonly identityParts = new Map<number, number>()
-  /** What each controller has said last of each identity variable: its number and value, by sender. */
-  readonly identityAnswers = new Map<string, [variable: number, value: number]>()
+  /** What each controller has said last of each identity variable, by sender and number. */
+  readonly identityAnswers = new Map<string, Answer>()
 
   /** The coach's configuration variables, by number. */
   variables: Record<string, CvCircuit> | undefined
@@ -97,17 +111,23 @@ export class ConfigLoaderSvc extends Service {
   /** When the floor-plan table was last fetched, in milliseconds. */
   floorPlanObjLastCheck: number
   fetchingTable = false
+  /** In ms: how long the file store is left alone after it has refused a document. */
+  downloadPause = 0
   /** The floor plan and the address of the download under way, in one text. */
   underWay: string | undefined
   /** The next downloaded document goes to the module, whatever that has. */
   forcedUpdate = false
-  /** The two documents were compared once: this run offers no further update. */
-  versionsCompared = false
+  /** The owner was asked whether to update the module, and is not asked again until the app starts anew. */
+  updateOffered = false
+  /** Counts the comparisons of the two documents: only the latest has consequences. */
+  comparison = 0
   versionRetries = 0
-  /** How many documents this connection has taken to the module unasked. */
+  /** How many documents this connection has taken to the module unasked, of one coach. */
   writes = 0
-  /** The last write was cut off, and this connection is to repeat it. */
+  /** A document was to be written, and the module has not got all of it. This connection is to see to that. */
   isWriteDue = false
+  /** The module's document is this coach's, as far as is known. After either has changed, only reading it tells. */
+  isOnBoardOurs = true
   /** What the module has as its document is none. */
   isModuleUnreadable = false
 
@@ -116,6 +136,7 @@ export class ConfigLoaderSvc extends Service {
     coachIdentity: this.services.timers.create(),
     floorPlan: this.services.timers.create(),
     cachedDocument: this.services.timers.create(),
+    download: this.services.timers.create(),
     moduleRead: this.services.timers.create(),
     moduleVersion: this.services.timers.create(),
     writeAlert: this.services.timers.create(),
@@ -123,7 +144,7 @@ export class ConfigLoaderSvc extends Service {
     writeLockCountdown: this.services.timers.create(),
     variables: this.services.timers.create(),
     secondaryCoachId: this.services.timers.create(),
-    identityAnswers: this.services.timers.create(),
+    telling: this.services.timers.create(),
     avData: this.services.timers.create(),
   }
 
@@ -150,6 +171,9 @@ export class ConfigLoaderSvc extends Service {
     SocketSvc.on('writeUnlocked', event => this.moduleWriteUnlocked(event))
     SocketSvc.on('setFloorPlan', push => this.takePushedDocument(push))
     lifeCycle.on('ready', () => this.#onDeviceReady())
+    lifeCycle.on('pause', () => {
+      this.mayTell = false
+    })
     lifeCycle.on('resume', () => console.log('Device resume'))
   }
 

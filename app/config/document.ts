@@ -45,6 +45,32 @@ export function floorPlanOf({ coach, floorPlan }: CoachConfig): string | null | 
   return coach ? coach.model : first
 }
 
+/** The floor plan of the coach, once that has said which one it is. */
+export const toldFloorPlan = ({ RootState }: Services) => (RootState.coach.ver ? RootState.selectedFloorPlan : null)
+
+/**
+ * Whether a document is for the present coach, as far as both say which one they are.
+ *
+ * A version does not tell: it may be the same for all coaches of a maker.
+ */
+export function isForCoach(services: Services, { coach, floorPlan }: CoachConfig): boolean {
+  const present = services.RootState.coach
+  const told = toldFloorPlan(services)
+  if (!coach || !told) return true
+  const { manufacturer, make, ver, model = told } = coach
+  const isOneOfSeveral = isRecord(floorPlan) && Object.hasOwn(floorPlan, told.toLowerCase())
+  const isSameModel =
+    manufacturer === present.manufacturer && make === present.make && String(ver) === String(present.ver)
+  return isSameModel && (isOneOfSeveral || model === told)
+}
+
+/** The document that the phone keeps, unless that is another coach's. */
+export function ownDocument(services: Services): CoachConfig | undefined {
+  const { cachedFloorPlan } = services.Settings
+  const document: CoachConfig | undefined = cachedFloorPlan ? JSON.parse(cachedFloorPlan).data : undefined
+  return document && isForCoach(services, document) ? document : undefined
+}
+
 /** A section in the form for the current floor plan, where the document has one: `Lviews` before `views`. */
 export function ofFloorPlan<Key extends keyof CoachConfig & string>(
   { RootState }: Services,

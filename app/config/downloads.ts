@@ -2,10 +2,12 @@ import { messageOf } from '../../common/errors'
 import type { Services } from '../services'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { usableDocument } from './document'
+import { ownDocument, usableDocument } from './document'
 
 /** How long the file store has for its answer: while a new document is on its way, the bus may be blocked. */
 const TIME_OUT = 120_000
+/** In ms: how often it is looked whether the internet is back, and how long a store that refuses is left alone at most. */
+const [PROBE, LONGEST_PAUSE] = [5000, 3_600_000]
 
 /** Gets one of the data files that come with the app. */
 export const ownFile = ({ platform, timers }: Services, file: string) =>
@@ -52,6 +54,7 @@ async function downloadDocument(loader: ConfigLoaderSvc, floorPlan: string, addr
   const { RootState } = loader.services
   loader.savingData = true
   loader.downloading = true
+  loader.waits.download.stop()
   const asked = `${floorPlan} ${address}`
   if (loader.underWay === asked) return
   loader.underWay = asked
@@ -67,11 +70,15 @@ async function downloadDocument(loader: ConfigLoaderSvc, floorPlan: string, addr
   if (loader.underWay !== asked) return
   loader.underWay = undefined
   endDownload(loader)
+  // What it has said of itself meanwhile may have been dropped.
+  loader.askCoachLater()
 }
 
 export function takeDownload(loader: ConfigLoaderSvc, floorPlan: string, document: CoachConfig): void {
   const { Settings } = loader.services
   loader.downloadingFailure = false
+  loader.isFailureKnown = false
+  loader.downloadPause = 0
   console.log('SETTING FLOORPLAN')
   if (loader.testAllConfigs) {
     loader.config = { data: document }
@@ -104,13 +111,38 @@ export function failDownload(loader: ConfigLoaderSvc, reason: unknown): void {
   loader.lastCheck = 0
   console.error(`Download Error. ${messageOf(reason)}`)
   loader.reportOnly({ object: messageOf(reason), type: 'Failed Download', error: 'Download Failed', score: -101 })
+  awaitStore(loader)
   // A coach built to order asks for its document at every start, and may be out of reach of the store.
-  const hasItsOwn = customCoach !== undefined && customCoach === loader.inForce?.data.coach?.customCoach
-  if (hasItsOwn && !loader.forcedUpdate) return
+  if (customCoach !== undefined && hasDocument(loader) && !loader.forcedUpdate) return
+  if (loader.isFailureKnown) {
+    loader.remoteConfig = !loader.writeLocked
+    return
+  }
   loader.downloadingFailure = !configBuildMode
   loader.remoteConfig = configBuildMode
   loader.writingConfig = false
   loader.endWriteLock()
+}
+
+/** Whether the phone has the document of this very coach. */
+function hasDocument({ services }: ConfigLoaderSvc): boolean {
+  const { customCoach } = services.RootState
+  const own = ownDocument(services)
+  return own !== undefined && (customCoach === undefined || customCoach === own.coach?.customCoach)
+}
+
+/** Downloads by itself what the coach cannot do without, as soon as there is a way to the store and that gives it. */
+function awaitStore(loader: ConfigLoaderSvc): void {
+  const { backendSvc } = loader.services
+  const isRefused = backendSvc.internetConnection === true
+  loader.downloadPause = isRefused ? Math.min(2 * loader.downloadPause || PROBE, LONGEST_PAUSE) : 0
+  const tryAgain = () => {
+    const { selectedFloorPlan } = loader.services.RootState
+    if (!selectedFloorPlan || loader.testAllConfigs || hasDocument(loader)) return
+    if (backendSvc.internetConnection) processDownload(loader, selectedFloorPlan)
+    else loader.waits.download.after(PROBE, tryAgain)
+  }
+  loader.waits.download.after(loader.downloadPause || PROBE, tryAgain)
 }
 
 /** Lets frames pass again and takes away what covers the screen, however a download ended. */

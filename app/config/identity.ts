@@ -27,14 +27,11 @@ const furnace = { button: 'img/vardane/FurnaceWhite.svg', indicator: 'img/vardan
 export const identity = {
   /** Takes an identity frame, or the report of a variable that says something of the kind. */
   setFloorPlan(this: ConfigLoaderSvc, frame: CanData | { data: CanData }): void {
+    const { isReadingAgain, reading } = this.services.socketCanSvc
     const data = Array.isArray(frame) ? frame : frame.data
-    if (ID.every((byte, i) => byte === data[i])) {
-      this.identified = true
-      const coach = findCoach(this.floorPlanObj, data)
-      if (coach) takeIdentity(this, coach, data[7])
-      else rejectIdentity(this, data)
-    }
-    readLegacyFloorPlan(this, data)
+    // All that the coach has said is read again after each configuration. By then another one may have been chosen.
+    const isOutdated = isReadingAgain && Number(reading?.at) <= this.identifiedAt
+    if (!isOutdated) readIdentity(this, data)
     readMakerOptions(this, data)
     updateHeatImages(this)
   },
@@ -48,6 +45,15 @@ export const identity = {
   },
 
   // The identity in configuration variables
+
+  /** Asks the coach which one it is, once it has had time to say so by itself. */
+  askCoachLater(this: ConfigLoaderSvc, ms = 30_000): void {
+    this.waits.secondaryCoachId.after(ms, () => {
+      if (this.writingConfig || this.writeLocked || this.isTelling()) this.askCoachLater(60_000)
+      else if (this.hasCustomID) this.askCoach().catch(() => {})
+      else this.requestSecondaryCoachId()
+    })
+  },
 
   /** Asks the coach's controller for the identity that it keeps in variables, as soon as the controller is known. */
   requestSecondaryCoachId(this: ConfigLoaderSvc): void {
@@ -86,6 +92,16 @@ export const identity = {
   },
 }
 
+function readIdentity(loader: ConfigLoaderSvc, data: CanData): void {
+  if (ID.every((byte, i) => byte === data[i])) {
+    loader.identified = true
+    const coach = findCoach(loader.floorPlanObj, data)
+    if (coach) takeIdentity(loader, coach, data[7])
+    else rejectIdentity(loader, data)
+  }
+  readLegacyFloorPlan(loader, data)
+}
+
 function rejectIdentity(loader: ConfigLoaderSvc, data: CanData): void {
   const bytes = [2, 3, 4, 5, 7].map(i => (data[i] ?? NONE).toString(16))
   loader.coachIdError = `Error: ${bytes.join('-')}`
@@ -102,6 +118,7 @@ function takeIdentity(
 ): void {
   const { RootState, SocketSvc, platform } = loader.services
   const { coach } = RootState
+  loader.identifiedAt = performance.now()
   loader.floorPlanEntry = entry
   loader.setQmdInstance()
   if (loader.coachIdError && platform.device.platform === 'android') platform.page.showStatusBar()
@@ -137,6 +154,10 @@ function changeFloorPlanName(loader: ConfigLoaderSvc, floorPlan: string): void {
   const { RootState, Settings, platform } = loader.services
   console.log(`Changing floorplan to ${floorPlan}`)
   RootState.selectedFloorPlan = floorPlan
+  loader.isOnBoardOurs = false
+  loader.writes = 0
+  loader.isFailureKnown = false
+  loader.downloadPause = 0
   if (platform.storage.get('cachedFloorPlanName') !== floorPlan) {
     // The cached document is another coach's, and must not reach this one's module.
     Settings.cachedFloorPlanName = null

@@ -1,7 +1,16 @@
 import { messageOf } from '../../common/errors'
 import { Utilities } from '../../common/Utilities'
+import type { CoachConfig } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { usableDocument, versionOf, versionToDateInt, versionToModel } from './document'
+import {
+  isForCoach,
+  ownDocument,
+  toldFloorPlan,
+  usableDocument,
+  versionOf,
+  versionToDateInt,
+  versionToModel,
+} from './document'
 
 /** How many documents a connection gets unasked. */
 const MAX_WRITES = 3
@@ -9,7 +18,7 @@ const MAX_VERSION_RETRIES = 4
 /** Seconds that another phone gets to write its document. */
 const WRITE_TIME = 120
 
-/** Stands in the store from the beginning of a write to its end: without it the module may have only half of it. */
+/** Stands in the store from the time that a document is to be written until the module has all of it. */
 const UNFINISHED = 'unfinishedWrite'
 
 /** The relay server may send one without anything in it. */
@@ -21,7 +30,17 @@ const concernsConfig = (event: WriteLockEvent) => event?.lockType?.name === 'con
 /** A random delay in ms, so that not all phones ask at once. `min` and `max` are in tenths of a second. */
 const randomDelay = (min: number, max: number) => 100 * Utilities.getRandomIntInclusive(min, max)
 
-/** Keeps the phone's document and the module's the same. */
+/**
+ * Keeps the phone's document and the module's the same. They are compared on every connection, after every download, and when
+ * another phone has written.
+ *
+ * - The module's is read when it is newer, when the phone has none of this coach, and when it may be another coach's: after one
+ *   of the two has changed, its version does not tell.
+ * - The phone's is written, with its filter, where the module has none or another coach's, and where a write is due.
+ * - A phone without a document that can be written downloads one.
+ * - The coach is asked which one it is before anything is written by itself.
+ * - The owner is asked whether to write what is only newer, once until the app starts again.
+ */
 export const moduleExchange = {
   moduleReady(this: ConfigLoaderSvc): void {
     this.writes = 0
@@ -29,34 +48,50 @@ export const moduleExchange = {
     this.isWriteDue = this.services.platform.storage.get(UNFINISHED) !== null
     // What the coach said before it was left may be out of date.
     this.identityParts.clear()
+    this.identityAnswers.clear()
+    this.askCoachLater()
     this.endWriteLock()
     forgetUnpairedCoach(this)
-    this.goOnTelling()
+    this.resumeTelling()
     this.checkModuleConfigVersion()
   },
 
-  /** Compares the two documents and reads, writes or offers an update. The coach may have said just now which one it is. */
+  /** Compares the two documents, and does what follows from it. The coach may have said just now which one it is. */
   checkModuleConfigVersion(this: ConfigLoaderSvc, isCoachKnown = false): void {
     const { RootState, SocketSvc } = this.services
     this.waits.moduleVersion.stop()
     if (!SocketSvc.isReady() || RootState.configBuildMode) return
     // Another phone may have heard already which coach this is. What this one has is still the document of the coach before.
     if (this.isTelling()) return
+    // The end of a write brings another comparison.
+    if (this.writingConfig) return
+    const comparison = ++this.comparison
+    this.isCoachKnown = isCoachKnown
     SocketSvc.requestConfigVersion(
-      version => compareVersions(this, version, isCoachKnown),
-      error => retryVersion(this, error),
+      version => comparison === this.comparison && compareVersions(this, version),
+      error => comparison === this.comparison && retryVersion(this, error),
     )
   },
 
-  /** Takes over the module's document. */
+  /** Asks the coach which one it is, and then compares the documents again. */
+  async confirmIdentity(this: ConfigLoaderSvc): Promise<void> {
+    // Without an answer, the next connection compares again.
+    const isCoachKnown = await this.askCoach().catch(() => false)
+    if (isCoachKnown) this.checkModuleConfigVersion(true)
+    else giveUpOnModule(this)
+  },
+
+  /** Takes over the module's document, if it is this coach's. */
   requestConfigFromModule(this: ConfigLoaderSvc): void {
     const { RootState, SocketSvc } = this.services
     this.waits.moduleRead.stop()
     if (!SocketSvc.isReady() || SocketSvc.activeSocket() !== 'local' || RootState.configBuildMode) return
     if (this.isModuleUnreadable) return
+    const { comparison } = this
     SocketSvc.requestConfig(
-      ({ data }) => takeModuleDocument(this, data),
+      ({ data }) => comparison === this.comparison && takeModuleDocument(this, data),
       error => {
+        if (comparison !== this.comparison) return
         const reason = messageOf(error)
         console.error(`Request config failed: ${reason}`)
         if (reason === 'Unreadable') replaceUnreadable(this)
@@ -74,9 +109,11 @@ export const moduleExchange = {
       console.log('Config skipped!')
       return
     }
-    if (!envelope || SocketSvc.activeSocket() !== 'local') return
-    console.log('WRITING')
+    if (!envelope) return
     platform.storage.set(UNFINISHED, 'true')
+    // Away from the coach it waits for the next connection beside it.
+    if (SocketSvc.activeSocket() !== 'local') return
+    console.log('WRITING')
     this.isWriteDue = false
     this.writingConfig = true
     SocketSvc.writeConfig(
@@ -84,14 +121,15 @@ export const moduleExchange = {
       () => {
         console.log('Config updated!')
         platform.storage.remove(UNFINISHED)
+        this.isOnBoardOurs = true
         this.writingConfig = false
         this.remoteConfig = true
       },
       error => {
         console.error(error)
         this.writingConfig = false
-        // The module gets both files from the other phone.
-        if (this.writeLocked) platform.storage.remove(UNFINISHED)
+        // Once the other phone is done, it may still have to be written.
+        this.isWriteDue = this.writeLocked
         giveUpOnModule(this)
         if (messageOf(error) === 'Timeout') {
           this.waits.writeAlert.after(1000, () => {
@@ -110,6 +148,7 @@ export const moduleExchange = {
     if (!concernsConfig(event)) return
     this.remoteConfig = false
     this.writeLocked = true
+    this.isOnBoardOurs = false
     this.waits.writeLockCountdown.every(1000, () => this.secondUserTimer--)
     this.waits.writeLock.after(WRITE_TIME * 1000, () => {
       this.waits.writeLockCountdown.stop()
@@ -148,59 +187,47 @@ function forgetUnpairedCoach(loader: ConfigLoaderSvc): void {
   loader.localConfig = Boolean(Settings.cachedFloorPlan)
   if (RootState.selectedFloorPlan) return
   RootState.customCoach = undefined
+  loader.isFailureKnown = false
   loader.floorPlanEntry = undefined
   loader.lastCheck = 0
 }
 
 /** `onBoard` is the version text of the module's document, empty when it has none that can be used. */
-function compareVersions(loader: ConfigLoaderSvc, onBoard: string, isCoachKnown: boolean): void {
+function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
   const { RootState, SocketSvc, sideBarCtrl } = loader.services
-  const cached = cachedVersion(loader)
-  const [moduleDate, cachedDate] = [onBoard, cached].map(versionToDateInt)
+  const own = ownVersion(loader)
+  const [moduleDate, ownDate] = [onBoard, own].map(versionToDateInt)
   const moduleModel = versionToModel(onBoard)
   if (moduleDate === 0 || loader.isModuleUnreadable) {
     console.log('No config on board')
     replaceOnBoard(loader)
-  } else if (cachedDate === 0) {
+  } else if (ownDate === 0) {
     console.log('No local config, read from board')
     loader.downloadingFailure = false
     loader.remoteConfig = true
     loader.requestConfigFromModule()
   } else if (
-    moduleModel === versionToModel(cached) ||
-    moduleModel.toLowerCase() === RootState.selectedFloorPlan?.toLowerCase()
+    moduleModel !== versionToModel(own) &&
+    moduleModel.toLowerCase() !== RootState.selectedFloorPlan?.toLowerCase()
   ) {
-    loader.remoteConfig = true
-    const wereCompared = loader.versionsCompared
-    loader.versionsCompared = true
-    if (isIncomplete(loader)) {
-      // A newer document must not be lost: it is read first.
-      if (moduleDate > cachedDate) loader.requestConfigFromModule()
-      else replaceOnBoard(loader)
-    } else if (moduleDate === cachedDate) {
-      console.log('Local config matches board config')
-      SocketSvc.requestCurrentState()
-      sideBarCtrl.requestConfigStatus()
-    } else if (wereCompared) {
-      SocketSvc.requestCurrentState()
-    } else {
-      followNewerDocument(loader, moduleDate, cachedDate)
-    }
-  } else if (isCoachKnown) {
     console.log('Wrong config on board')
     replaceOnBoard(loader)
+  } else if (moduleDate > ownDate || !loader.isOnBoardOurs) {
+    if (moduleDate > ownDate) console.log('Newer config on board, read from board')
+    loader.downloadingFailure = false
+    loader.remoteConfig = true
+    loader.requestConfigFromModule()
+  } else if (isIncomplete(loader)) {
+    replaceOnBoard(loader)
+  } else if (moduleDate === ownDate) {
+    console.log('Local config matches board config')
+    loader.remoteConfig = true
+    SocketSvc.requestCurrentState()
+    sideBarCtrl.requestConfigStatus()
   } else {
-    confirmIdentity(loader)
+    loader.remoteConfig = true
+    offerUpdate(loader)
   }
-}
-
-/** One of the two has another coach's document. Which one, only the coach can say. */
-async function confirmIdentity(loader: ConfigLoaderSvc): Promise<void> {
-  loader.remoteConfig = false
-  // Without an answer, the next connection compares again.
-  const isCoachKnown = await loader.askCoach().catch(() => false)
-  if (isCoachKnown) loader.checkModuleConfigVersion(true)
-  else giveUpOnModule(loader)
 }
 
 /** Whether the module needs document and filter again, although their versions match. */
@@ -208,27 +235,22 @@ function isIncomplete({ isWriteDue, services }: ConfigLoaderSvc): boolean {
   return isWriteDue || services.bleSocketSvc.isFilterDamaged
 }
 
-/** Reads the module's document if that is newer; if the phone's is, asks the owner whether to write it. */
-function followNewerDocument(loader: ConfigLoaderSvc, moduleDate: number, cachedDate: number): void {
-  if (cachedDate > moduleDate) {
-    console.log('Newer local config, updating board')
-    offerUpdate(loader)
-  } else if (moduleDate > cachedDate) {
-    console.log('Newer config on board, read from board')
-    loader.downloadingFailure = false
-    loader.requestConfigFromModule()
-  }
-}
-
+/** Asks the owner whether the phone's newer document shall take the place of the module's. */
 async function offerUpdate(loader: ConfigLoaderSvc): Promise<void> {
   const { Settings, SocketSvc, platform } = loader.services
-  if (await platform.dialogs.confirm('Update available')) {
-    loader.updateModule(Settings.cachedFloorPlan)
-  } else {
-    platform.storage.set('lastCheck', '0')
-    // The phone's new document knows nothing yet of what is on and off.
-    SocketSvc.requestCurrentState()
+  if (!loader.isCoachKnown) {
+    loader.confirmIdentity()
+    return
   }
+  const isNews = !loader.updateOffered
+  loader.updateOffered = true
+  if (isNews && (await platform.dialogs.confirm('Update available'))) {
+    loader.updateModule(Settings.cachedFloorPlan)
+    return
+  }
+  if (isNews) platform.storage.set('lastCheck', '0')
+  // The phone's new document knows nothing yet of what is on and off.
+  SocketSvc.requestCurrentState()
 }
 
 /**
@@ -237,26 +259,34 @@ async function offerUpdate(loader: ConfigLoaderSvc): Promise<void> {
  * Every write ends in another comparison, so a module that never shows what it was given would be written for ever.
  */
 function replaceOnBoard(loader: ConfigLoaderSvc): void {
-  const { cachedFloorPlan } = loader.services.Settings
+  const { Settings } = loader.services
   // As soon as the other phone is done, the documents are compared again.
   if (loader.writeLocked) return
   loader.remoteConfig = false
-  loader.updateCheck()
-  if (!cachedFloorPlan) {
+  if (!ownVersion(loader)) {
+    // Its arrival brings another comparison.
+    loader.lastCheck = 0
+    loader.updateCheck()
     loader.remoteConfig = !loader.downloading
-  } else if (loader.writes < MAX_WRITES) {
+    return
+  }
+  if (!loader.isCoachKnown) {
+    loader.confirmIdentity()
+    return
+  }
+  loader.updateCheck()
+  if (loader.writes < MAX_WRITES) {
     loader.writes++
-    loader.updateModule(cachedFloorPlan)
+    loader.updateModule(Settings.cachedFloorPlan)
   } else {
     console.error(`The module still shows another config after ${MAX_WRITES} writes`)
     loader.remoteConfig = true
   }
 }
 
-/** Reading it again would change nothing. A phone without a document needs a new one, which then goes to the module. */
+/** Reading it again would change nothing. */
 function replaceUnreadable(loader: ConfigLoaderSvc): void {
   loader.isModuleUnreadable = true
-  if (!loader.services.Settings.cachedFloorPlan) loader.lastCheck = 0
   replaceOnBoard(loader)
 }
 
@@ -278,21 +308,42 @@ function giveUpOnModule(loader: ConfigLoaderSvc): void {
 }
 
 /** The version of the document that a write would take to the module. */
-function cachedVersion({ services }: ConfigLoaderSvc): string | null {
-  const { cachedFloorPlan } = services.Settings
-  return cachedFloorPlan && versionOf(JSON.parse(cachedFloorPlan).data)
+function ownVersion({ services }: ConfigLoaderSvc): string | undefined {
+  const own = ownDocument(services)
+  return own && versionOf(own)
 }
 
 function takeModuleDocument(loader: ConfigLoaderSvc, data: unknown): void {
-  const { RootState, SocketSvc } = loader.services
   loader.remoteConfig = true
   try {
-    const document = usableDocument(data)
-    loader.adopt(document.coach?.model ?? RootState.selectedFloorPlan, { data: document })
-    SocketSvc.requestCurrentState()
-    if (isIncomplete(loader)) replaceOnBoard(loader)
+    followModule(loader, usableDocument(data))
   } catch (error) {
     loader.reportUnusable('Module', error)
     replaceUnreadable(loader)
   }
+}
+
+/** Goes by a document of the module, which may have been read only to see whose it is. */
+function followModule(loader: ConfigLoaderSvc, document: CoachConfig): void {
+  const { RootState, SocketSvc, platform } = loader.services
+  const [moduleDate, ownDate] = [versionOf(document), ownVersion(loader)].map(versionToDateInt)
+  const wasOurs = loader.isOnBoardOurs
+  loader.isOnBoardOurs = isForCoach(loader.services, document)
+  if (!loader.isOnBoardOurs) {
+    replaceOnBoard(loader)
+    return
+  }
+  if (moduleDate >= ownDate) {
+    // Whoever has written it has written all of it.
+    platform.storage.remove(UNFINISHED)
+    loader.isWriteDue = false
+  }
+  if (!wasOurs && moduleDate <= ownDate) {
+    loader.checkModuleConfigVersion(loader.isCoachKnown)
+    return
+  }
+  const floorPlan = toldFloorPlan(loader.services) ?? document.coach?.model ?? RootState.selectedFloorPlan
+  loader.adopt(floorPlan, { data: document })
+  SocketSvc.requestCurrentState()
+  if (isIncomplete(loader)) replaceOnBoard(loader)
 }

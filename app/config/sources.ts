@@ -90,6 +90,7 @@ export const sources = {
     SocketSvc.finishCommands()
     RootState.blockCan = true
     this.forcedUpdate = true
+    this.isFailureKnown = false
     this.localConfig = false
     this.lastCheck = 0
     this.floorPlanObjLastCheck = 0

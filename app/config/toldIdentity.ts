@@ -7,9 +7,9 @@ import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { identityVariables } from './identity'
 import { variableRequest } from './variableRequests'
 
-/** The controllers that may keep a coach's identity, and the bank in which they do. */
+/** The controllers that may keep a coach's identity, the bank in which they do, and the one in which some have it. */
 const controllers = [0x81, 0x87, 0x88, 0x92, 0x96, 0x97, 0x98]
-const BANK = '1F'
+const [BANK, OTHER_BANK] = ['1F', '1E']
 const NONE = 0xff
 const VERSION = 189
 
@@ -30,6 +30,9 @@ interface Untold {
   coach?: ListedCoach
 }
 
+/** What a controller says of an identity variable. */
+export type Answer = [variable: number, value: number]
+
 const isUntold = (value: unknown): value is Untold => isRecord(value) && 'coachId' in value
 
 /** Makes a coach say which one it is, and loads its configuration once it does. */
@@ -38,6 +41,29 @@ export const toldIdentity = {
   tellCoach(this: ConfigLoaderSvc, coach?: ListedCoach): void {
     const { Settings, platform } = this.services
     platform.storage.set(KEY, JSON.stringify({ coachId: Settings.coachId, coach }))
+    this.mayTell = true
+    this.goOnTelling()
+  },
+
+  /**
+   * Goes on with what the coach has yet to be told.
+   *
+   * While the app was put away, another phone may have set the coach right, so the owner is asked.
+   */
+  async resumeTelling(this: ConfigLoaderSvc): Promise<void> {
+    const { storage, dialogs } = this.services.platform
+    const untold = untoldBy(this)
+    if (untold && !this.mayTell) {
+      if (this.isAskingToTell) return
+      this.isAskingToTell = true
+      this.mayTell = await dialogs.confirm(questionAbout(untold.coach))
+      this.isAskingToTell = false
+      if (!this.mayTell) {
+        storage.remove(KEY)
+        this.confirmIdentity()
+        return
+      }
+    }
     this.goOnTelling()
   },
 
@@ -48,17 +74,19 @@ export const toldIdentity = {
 
   /** Tells it all from the beginning: nobody knows how much of it has arrived before the link was lost. */
   async goOnTelling(this: ConfigLoaderSvc): Promise<void> {
-    this.waits.identityAnswers.stop()
     const untold = untoldBy(this)
-    if (!untold) return
+    if (!untold || !this.mayTell || this.isSpeaking) return
+    this.isSpeaking = true
     // Why it could not leave is in the log of the link.
     const hasLeft = await tell(this, untold.coach).then(
       () => true,
       () => false,
     )
-    if (!hasLeft) this.waits.identityAnswers.after(PAUSE, () => this.goOnTelling())
-    // Meanwhile the phone may have left the coach.
-    else if (this.isTelling()) finish(this, untold.coach)
+    this.isSpeaking = false
+    // Meanwhile the owner may have unpaired the phone, put it away, or chosen another coach.
+    const isWanted = this.mayTell && JSON.stringify(untoldBy(this)) === JSON.stringify(untold)
+    if (hasLeft && isWanted) finish(this, untold.coach)
+    else this.waits.telling.after(PAUSE, () => this.goOnTelling())
   },
 
   /**
@@ -67,17 +95,31 @@ export const toldIdentity = {
    * What it answers counts at once. Gives false if it has forgotten, and has to say by itself which one it is. Fails when the
    * link does not take all questions.
    */
-  async askCoach(this: ConfigLoaderSvc): Promise<boolean> {
-    const { SocketSvc, platform } = this.services
-    if (this.ignoreSecondaryCoachID) return true
-    this.identityParts.clear()
-    const answers = await answersTo(this, requests())
-    const hasForgotten = answers.length > 0 && answers.every(([, value]) => value === NONE)
-    if (!this.hasCustomID || !hasForgotten) return true
-    forgetIdentity(platform.storage)
-    SocketSvc.requestCurrentState()
-    return false
+  askCoach(this: ConfigLoaderSvc): Promise<boolean> {
+    this.question ??= ask(this).finally(() => {
+      this.question = undefined
+    })
+    return this.question
   },
+}
+
+const questionAbout = (coach: ListedCoach | undefined) =>
+  coach
+    ? `Your coach was not told yet that it is a ${coach.make} ${coach.model} ${coach.floorPlan}. Tell it now?`
+    : 'Your coach was not told yet to say by itself which one it is. Tell it now?'
+
+const isKnown = ([, value]: Answer) => value !== NONE
+
+async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
+  const { SocketSvc, platform } = loader.services
+  if (loader.ignoreSecondaryCoachID) return true
+  loader.identityParts.clear()
+  const answers = await answersTo(loader, requests(BANK))
+  if (!loader.hasCustomID || answers.length === 0 || answers.some(isKnown)) return true
+  if ((await answersTo(loader, requests(OTHER_BANK))).some(isKnown)) return true
+  forgetIdentity(platform.storage)
+  SocketSvc.requestCurrentState()
+  return false
 }
 
 function untoldBy({ services }: ConfigLoaderSvc): Untold | undefined {
@@ -92,18 +134,18 @@ async function tell(loader: ConfigLoaderSvc, coach: ListedCoach | undefined): Pr
   // A coach without a version is none, so nobody takes one that has heard only half for another one.
   const steps = [{ [VERSION]: NONE }, others, { [VERSION]: version }]
   for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
-    const answers = await answersTo(loader, [...steps.flatMap(step => writes(loader, step)), ...requests()])
+    const commands = [...steps.flatMap(step => writes(loader, step)), ...requests(BANK)]
+    const answers = await answersTo(loader, commands)
     if (answers.every(([variable, value]) => value === told.get(variable))) return
   }
   console.error('A controller of the coach still says that it is another one')
 }
 
 /** What every controller has said last of each variable, some time after the commands have left. */
-async function answersTo(loader: ConfigLoaderSvc, commands: CanByte[][]): Promise<[variable: number, value: number][]> {
-  const { identityAnswers, services, waits } = loader
+async function answersTo({ identityAnswers, services }: ConfigLoaderSvc, commands: CanByte[][]): Promise<Answer[]> {
   identityAnswers.clear()
   await services.SocketSvc.sendOneByOne(commands)
-  await new Promise<void>(done => waits.identityAnswers.after(ANSWER_TIME, done))
+  await new Promise<void>(done => services.timers.after(ANSWER_TIME, done))
   return [...identityAnswers.values()]
 }
 
@@ -135,5 +177,5 @@ function writes({ services }: ConfigLoaderSvc, values: Record<string, number>): 
   )
 }
 
-const requests = () =>
-  identityVariables.flatMap(variable => controllers.map(controller => variableRequest(controller, variable, BANK)))
+const requests = (bank: string) =>
+  identityVariables.flatMap(variable => controllers.map(controller => variableRequest(controller, variable, bank)))

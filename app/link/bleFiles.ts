@@ -74,14 +74,10 @@ export const bleFiles = {
   /** The version that configuration and filter have in common, or the empty text. */
   requestConfigVersion(this: BleSocketSvc, done: (version: string) => void, failed: (error: unknown) => void): void {
     const work = this.inTurn(async (ticket, connection) => {
-      try {
-        const config = await connection.getFileVersion(ticket, BleConstants.BULK_FILE_ID_CONFIG)
-        const filter = await connection.getFileVersion(ticket, filterFileId(connection))
-        return config.version === filter.version ? config.version : ''
-      } catch (error) {
-        if (messageOf(error) === 'file does not exist') return ''
-        throw error
-      }
+      const version = async (fileId: number) =>
+        (await unlessMissing(connection.getFileVersion(ticket, fileId)))?.version ?? ''
+      const config = await version(BleConstants.BULK_FILE_ID_CONFIG)
+      return config === (await version(filterFileId(connection))) ? config : ''
     })
     answer(work, done, failed)
   },

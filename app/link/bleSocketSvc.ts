@@ -142,7 +142,7 @@ export class BleSocketSvc extends LinkSvc implements Link {
     return this.BLEName?.replace('VARD-', 'VARDANE-')
   }
 
-  /** The module has refused the PIN that this phone had kept: it was given another one elsewhere. */
+  /** The module was given another PIN elsewhere, or this phone was restored without its keychain. */
   get hasOtherPin(): boolean {
     const { blePairedDevice, blePinCode } = this.services.Settings
     return blePairedDevice !== null && blePinCode === null

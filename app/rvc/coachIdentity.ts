@@ -16,21 +16,12 @@ const customCoaches: Record<string, string> = {
 /** Asks who the coach is once it has had time to speak, and shows an error while nobody knows. */
 export function startIdentification(services: Services): void {
   const { SocketSvc, configLoaderSvc, timers } = services
-  requestIdentity(services)
+  configLoaderSvc.askCoachLater()
   configLoaderSvc.validCoachID = timers.every(25_000, () => {
     const unknown = Boolean(configLoaderSvc.coachIdError)
     SocketSvc.setShowCoachIdError(unknown)
     configLoaderSvc.showMFPButton = unknown
     if (unknown) configLoaderSvc.noCoachIdYet++
-  })
-}
-
-function requestIdentity(services: Services): void {
-  const { configLoaderSvc, timers } = services
-  timers.after(30_000, () => {
-    const busy = configLoaderSvc.writingConfig || configLoaderSvc.writeLocked
-    if (busy) timers.after(30_000, () => requestIdentity(services))
-    else configLoaderSvc.requestSecondaryCoachId()
   })
 }
 
@@ -80,8 +71,11 @@ export function readIdentityVariable({ configLoaderSvc, platform, socketCanSvc }
     configLoaderSvc.processCustomCoachId(data)
   } else if (socketCanSvc.emptyAnswers < 26) {
     socketCanSvc.emptyAnswers++
-    // What it has said of this one before is no part of what it says next.
-    configLoaderSvc.identityParts.delete(variable)
+    // What it has said of this one before is no part of what it says next, unless another controller still says so.
+    const answers = [...configLoaderSvc.identityAnswers.values()]
+    if (!answers.some(([told, value]) => told === variable && value !== 255)) {
+      configLoaderSvc.identityParts.delete(variable)
+    }
   } else {
     socketCanSvc.emptyAnswers = 0
     platform.storage.remove('hasCustomID')

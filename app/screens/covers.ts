@@ -9,7 +9,7 @@ export const covers = {
       this.services
     const { removingDevices } = backendSvc
     const { tooManyDevices } = bleSocketSvc
-    const { configTestMode, downloadingFailure, localConfig, remoteConfig } = configLoaderSvc
+    const { configTestMode, downloadingFailure, isFailureKnown, localConfig, remoteConfig } = configLoaderSvc
 
     const isLocal = SocketSvc.activeSocket() === 'local'
     const isPaired = isLocal && Boolean(SocketSvc.isPaired())
@@ -25,7 +25,7 @@ export const covers = {
     // From afar the module's configuration is left alone. What the owner asks for takes its time all the same.
     const isUpdating = isLocal ? !remoteConfig : RootState.blockCan || downloadingFailure
     const isTelling = configLoaderSvc.isTelling()
-    const hasItsReason = configTestMode || isChoosingFloorPlan || isTelling || tooManyDevices
+    const hasItsReason = configTestMode || isFailureKnown || isChoosingFloorPlan || isTelling || tooManyDevices
     const isAway = isPaired && (!isConnected || isReturning)
 
     const shown = {
@@ -88,7 +88,7 @@ export const covers = {
     configLoaderSvc.downloadingFailure = false
     configLoaderSvc.downloading = false
     configLoaderSvc.remoteConfig = true
-    configLoaderSvc.localConfig = true
+    configLoaderSvc.isFailureKnown = true
   },
 }
 

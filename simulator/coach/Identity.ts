@@ -8,9 +8,8 @@ import { NONE } from './units'
 const BANK = 0x1f
 const WRITE = 0xd1
 
-/** The coach that the main controller takes itself for, once an owner has said so: make, model, floor plan, version, year. */
+/** The coach that a controller takes itself for, once an owner has said so: make, model, floor plan, version, year. */
 export class Identity implements Family {
-  readonly address = 0x81
   readonly values = new Map([186, 187, 188, 189, 190].map(number => [number, NONE]))
   readonly #answers = new Answers(DGN.VARIABLE_STATUS)
   readonly messages = [this.#answers]
@@ -24,5 +23,9 @@ export class Identity implements Family {
     },
   }
 
-  constructor(readonly coach: Coach) {}
+  /** The main controller, unless it is another one. */
+  constructor(
+    readonly coach: Coach,
+    readonly address = 0x81,
+  ) {}
 }

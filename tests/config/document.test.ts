@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { usableDocument, versionToDateInt, versionToModel } from '../../app/config/document'
+import { isForCoach, usableDocument, versionToDateInt, versionToModel } from '../../app/config/document'
 import defaultConfig from '../../app/json/config.json'
 import { aDocument, type ConfigPart } from '../coach'
+import { aPanel } from '../panel'
 
 test('the document of the app is usable', () => {
   expect(usableDocument(structuredClone(defaultConfig))).toMatchObject({ version: expect.any(String) })
@@ -60,4 +61,21 @@ test.each([
 ])('the version %s has the date %i and the model "%s"', (version, date, model) => {
   expect(versionToDateInt(version)).toBe(date)
   expect(versionToModel(version)).toBe(model)
+})
+
+const corvelle = { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1', model: 'J' }
+
+test.each<[string, ConfigPart, present: object, expected: boolean]>([
+  ['of the same coach', { coach: corvelle }, {}, true],
+  ['of another make', { coach: { ...corvelle, make: 'Brisal' } }, {}, false],
+  ['of another version', { coach: { ...corvelle, ver: 'V2' } }, {}, false],
+  ['of another floor plan', { coach: { ...corvelle, model: 'L' } }, {}, false],
+  ['of several floor plans', { coach: { ...corvelle, model: 'L' }, floorPlan: { j: 'J', l: 'L' } }, {}, true],
+  ['that names no coach', {}, {}, true],
+  ['of another make, while the coach is not known,', { coach: { ...corvelle, make: 'Brisal' } }, { ver: 0 }, true],
+])('a document %s fits the coach or not', (_, document, present, expected) => {
+  const panel = aPanel()
+  panel.RootState.selectedFloorPlan = 'J'
+  panel.RootState.coach = { ...corvelle, ...present }
+  expect(isForCoach(panel, aDocument(document))).toBe(expected)
 })

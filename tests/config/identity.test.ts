@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import type { FloorPlanTable } from '../../app/config/floorPlanTable'
+import { prepCanIn } from '../../classes/Filter/prepCanIn'
 import type { HvacZone } from '../../classes/Hvac/HvacZone'
+import { aDocument } from '../coach'
 import { aPanel } from '../panel'
 import { aFileStore } from './fileStore'
 
@@ -122,6 +124,27 @@ test('a new minor version is only stored', () => {
   loader.setFloorPlan([...ID, 1, 1, 1, 1, 0, 3])
   expect(platform.storage.get('minorVer')).toBe('3')
   expect(requests).toEqual([])
+})
+
+test('an identity that came before any configuration counts as soon as there is one, unless another one came since', async () => {
+  for (const isChosen of [false, true]) {
+    const panel = aPanelWithTable()
+    const { loader, RootState, bleSocketSvc } = panel
+    // Reading a service creates it.
+    Object.values(panel)
+    Object.assign(bleSocketSvc, {
+      isConnected: true,
+      isAuthenticated: true,
+      isSynced: true,
+      canPrep: new prepCanIn({}),
+    })
+    bleSocketSvc.handleCanRx([{ DGN: '15FCE', SA: 0x81, data: [...ID, 1, 0, 0, 1, 255, 0] }])
+    await vi.advanceTimersByTimeAsync(1000)
+    if (isChosen) loader.loadCoach({ frame: [...ID, 1, 1, 1, 1, 255, 255] })
+    loader.populateData({ data: aDocument({ coach: {} }), floorPlan: isChosen ? '52PA' : undefined })
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(RootState.selectedFloorPlan).toBe(isChosen ? '52PA' : 'J')
+  }
 })
 
 test('the instance of the main controller follows the floor plan where no document says it', () => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import floorPlanTable from '../../app/json/floorPlan.json'
 import { aDocument } from '../coach'
 import { aPanel } from '../panel'
 import { settle } from '../settle'
@@ -6,6 +7,9 @@ import { aFileStore } from './fileStore'
 
 const config = { lockType: { id: 1, name: 'conf' } }
 const avData = { lockType: { id: 3, name: 'avdb' } }
+
+/** Longer than the coach has to say which one it is. */
+const answered = () => vi.advanceTimersByTimeAsync(5000)
 
 beforeEach(() => {
   vi.spyOn(Math, 'random').mockReturnValue(0)
@@ -63,14 +67,14 @@ function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<
 
 test.each([
   ['the same', 'V2-010127', 'V2-010127', ['version', 'state']],
-  ['none in the module', 'V2-010127', '', ['version', 'write', 'version', 'state']],
+  ['none in the module', 'V2-010127', '', ['version', 'version', 'write', 'version', 'state']],
   ['none on the phone', null, 'V2-010127', ['version', 'read', 'state']],
   ['a newer one in the module', 'V2-010127', 'V2-010227', ['version', 'read', 'state']],
   ['none at all', null, '', ['version']],
-])('two documents are compared on connecting: %s', (_, cached, onBoard, requests) => {
+])('two documents are compared on connecting: %s', async (_, cached, onBoard, requests) => {
   const { module, raise, loader } = aConnectedPanel(cached, onBoard)
   raise('ready')
-  vi.advanceTimersByTime(0)
+  await answered()
   expect(module.requests).toEqual(requests)
   expect(loader).toMatchObject({ remoteConfig: true, writingConfig: false })
 })
@@ -87,21 +91,58 @@ test('the document of another model is replaced once the coach has had time to s
 })
 
 test.each([
-  ['the same version', 'V2-010127', ['write', 'version', 'state']],
-  ['a newer one from another phone, which is read first', 'V2-010227', ['read', 'state', 'write', 'version', 'state']],
-])('a write that was cut off is repeated on the next connection, over %s', (_, onBoard, requests) => {
+  ['which it replaces where the module has the same version', 'V2-010127', ['version', 'write', 'version', 'state']],
+  ['unless another phone has written a newer one', 'V2-010227', ['read', 'state']],
+])('a write that was cut off is repeated on the next connection, %s', async (_, onBoard, requests) => {
   const { module, raise, loader, Settings } = aConnectedPanel('V2-010127', 'V2-010127')
   module.failures = { write: 'Disconnected' }
   loader.updateModule(Settings.cachedFloorPlan)
-  vi.advanceTimersByTime(5000)
+  await answered()
   // The lock is free, but what has failed is not tried again right away.
   expect(module.requests).toEqual(['write', 'version', 'state'])
   Object.assign(module, { failures: {}, requests: [], version: onBoard, document: aDocument({ version: onBoard }) })
   for (let connection = 0; connection < 2; connection++) {
     raise('ready')
-    vi.advanceTimersByTime(5000)
+    await answered()
   }
   expect(module.requests).toEqual(['version', ...requests, 'version', 'state'])
+})
+
+test('an update from afar reaches the module on the next connection beside it', async () => {
+  const { module, raise, loader, store, platform, RootState, SocketSvc } = aConnectedPanel('V2-010127', 'V2-010127')
+  Object.assign(RootState.coach, { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1' })
+  store.documents['v1/config.json'] = aDocument({ version: 'V2-010227' })
+  raise('ready')
+  SocketSvc.setActiveSocket('remote')
+  loader.downloadRemoteConfig()
+  await store.answer()
+  expect([RootState.configVersion, module.version]).toEqual(['V2-010227', 'V2-010127'])
+  SocketSvc.setActiveSocket('local')
+  Object.assign(SocketSvc.services.bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
+  raise('ready')
+  await answered()
+  expect([module.version, platform.shown]).toEqual(['V2-010227', []])
+})
+
+test('a newer document on the module is read at every connection', async () => {
+  const { module, raise, RootState } = aConnectedPanel('V2-010127', 'V2-010127')
+  for (const version of ['V2-010127', 'V2-010127', 'V2-010227', 'V2-010327']) {
+    Object.assign(module, { version, document: aDocument({ version }) })
+    raise('ready')
+    await answered()
+    expect(RootState.configVersion).toBe(version)
+  }
+})
+
+test('a newer document of another coach is not taken over, but replaced once the coach was asked', async () => {
+  const corvelle = { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1', model: 'J' }
+  const { module, raise, RootState } = aConnectedPanel('V1-010127', 'V1-010227')
+  Object.assign(RootState.coach, corvelle)
+  module.document = aDocument({ version: 'V1-010227', coach: { ...corvelle, make: 'Brisal' } })
+  raise('ready')
+  await answered()
+  expect(module.requests).toEqual(['version', 'read', 'version', 'read', 'write', 'version', 'state'])
+  expect([RootState.configVersion, module.version]).toEqual(['V1-010127', 'V1-010127'])
 })
 
 test('a model that is the floor plan’s name counts as the same', () => {
@@ -111,16 +152,17 @@ test('a model that is the floor plan’s name counts as the same', () => {
 })
 
 test.each([
-  [true, 'write', String(new Date(2027, 0, 1, 12).getTime())],
-  [false, 'state', '0'],
-])('an update of the module is offered once; the answer is %s', async (answer, last, lastCheck) => {
+  [true, String(new Date(2027, 0, 1, 12).getTime())],
+  [false, '0'],
+])('an update of the module is offered once; the answer is %s', async (answer, lastCheck) => {
   const { module, raise, platform, store } = aConnectedPanel('V2-010227', 'V2-010127')
   platform.answer = answer
-  raise('ready')
-  raise('ready')
-  await Promise.resolve()
+  for (let connection = 0; connection < 2; connection++) {
+    raise('ready')
+    await answered()
+  }
   expect(platform.shown).toEqual(['Update available'])
-  expect(module.requests.at(-1)).toBe(last)
+  expect(module.requests.includes('write')).toBe(answer)
   expect(platform.storage.get('lastCheck')).toBe(lastCheck)
   await store.answer()
 })
@@ -132,16 +174,16 @@ test('the version that counts is that of the cached document, not of a pushed on
   expect(module.requests).toEqual(['version', 'state'])
 })
 
-test('a module that forgets what it is given is written three times per connection', () => {
+test('a module that forgets what it is given is written three times per connection', async () => {
   const { module, raise, loader } = aConnectedPanel('V2-010127', '')
   module.forgetful = true
   raise('ready')
-  vi.advanceTimersByTime(60_000)
+  await vi.advanceTimersByTimeAsync(60_000)
   const writes = () => module.requests.filter(request => request === 'write').length
   expect(writes()).toBe(3)
   expect(loader.remoteConfig).toBe(true)
   raise('ready')
-  vi.advanceTimersByTime(60_000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(writes()).toBe(6)
 })
 
@@ -183,13 +225,30 @@ test('a failed read is tried again after two seconds and more, in one chain', ()
 
 test.each([
   ['the phone has none', null, ['version', 'read']],
-  ['the phone has another', 'V2-010127', ['version', 'read', 'write', 'version', 'state']],
-])('a module file that is damaged is not read again: %s', (_, cached, requests) => {
+  ['the phone has another', 'V2-010127', ['version', 'read', 'version', 'write', 'version', 'state']],
+])('a module file that is damaged is not read again: %s', async (_, cached, requests) => {
   const { module, raise } = aConnectedPanel(cached, 'V2-010227')
   module.failures = { read: 'Unreadable' }
   raise('ready')
-  vi.advanceTimersByTime(60_000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(module.requests).toEqual(requests)
+})
+
+test('who knows that there is no document for the coach is not told so at every connection', async () => {
+  const { module, raise, loader, sideBarCtrl, RootState } = aConnectedPanel('V1-010127', 'V1-010127')
+  const coach = { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1', model: 'J' }
+  Object.assign(RootState.coach, coach)
+  Object.assign(loader, floorPlanTable)
+  module.document = aDocument({ version: 'V1-010127', coach })
+  loader.setFloorPlan([0x49, 0x44, 1, 1, 0, 1, 255, 255])
+  await answered()
+  expect(loader).toMatchObject({ downloadingFailure: true, remoteConfig: false })
+  sideBarCtrl.acknowledgeDownloadFailure()
+  raise('ready')
+  await answered()
+  expect(module.requests).toEqual(['version', 'read'])
+  expect(loader).toMatchObject({ downloadingFailure: false, remoteConfig: true })
+  expect(RootState.selectedFloorPlan).toBe('24FD')
 })
 
 test('the module’s document becomes the phone’s, with its coach', () => {
@@ -205,13 +264,13 @@ test('the module’s document becomes the phone’s, with its coach', () => {
   expect(loader).toMatchObject({ localConfig: true, remoteConfig: true, savingData: false })
 })
 
-test('a module file that makes no coach is replaced by the phone’s, and changes nothing there', () => {
+test('a module file that makes no coach is replaced by the phone’s, and changes nothing there', async () => {
   const { module, loader, RootState, SocketSvc } = aConnectedPanel('V2-010127', 'V2-010127')
   const { circuits } = RootState
   module.document = { version: 'V2-010227' }
   loader.requestConfigFromModule()
-  vi.advanceTimersByTime(60_000)
-  expect(module.requests).toEqual(['read', 'write', 'version', 'state'])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(module.requests).toEqual(['read', 'version', 'write', 'version', 'state'])
   expect(RootState).toMatchObject({ circuits, configVersion: 'V2-010127' })
   expect(SocketSvc.compiledErrors).toEqual([expect.objectContaining({ type: 'Module' })])
 })
@@ -253,7 +312,8 @@ test('the owner waits up to two minutes for another phone that writes', () => {
   raise('writeUnlocked', config)
   expect(loader).toMatchObject({ remoteConfig: true, writeLocked: false, secondUserTimer: 120 })
   vi.advanceTimersByTime(5000)
-  expect(module.requests).toEqual(['version', 'state'])
+  // What it has written may be another coach's.
+  expect(module.requests).toEqual(['version', 'read', 'version', 'state'])
 })
 
 test('after an unpairing the controls of the coach before stay covered until there are others', () => {
@@ -280,15 +340,15 @@ test('after an unpairing the document of a module without its filter is not take
   expect(loader.localConfig).toBe(false)
 })
 
-test('nothing is written while another phone writes, however long that takes', () => {
+test('nothing is written while another phone writes, however long that takes', async () => {
   const { module, raise, loader } = aConnectedPanel('V2-010127', '')
   raise('writeLocked', config)
   for (let i = 0; i < 5; i++) loader.checkModuleConfigVersion()
   expect(new Set(module.requests)).toEqual(new Set(['version']))
   module.requests = []
   raise('writeUnlocked', config)
-  vi.advanceTimersByTime(5000)
-  expect(module.requests).toEqual(['version', 'write', 'version', 'state'])
+  await answered()
+  expect(module.requests).toEqual(['version', 'version', 'write', 'version', 'state'])
 })
 
 test('the variables of a document that takes the place of another are asked for', async () => {

@@ -130,6 +130,51 @@ test('a file store that never answers blocks the bus for two minutes at most', a
   expect(loader).toMatchObject({ downloading: false, downloadingFailure: true, localConfig: true })
 })
 
+test('what a coach cannot do without is downloaded as soon as there is a way to it, and the owner is told once', async () => {
+  const { loader, store, bleSocketSvc, RootState, Settings, sideBarCtrl } = await aStartedPanel()
+  Object.assign(Settings, { blePairedDevice: 'C2:7A:11:00:20:27', blePinCode: '908172' })
+  Object.assign(bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
+  const asked = async (seconds: number) => {
+    store.requests.length = 0
+    await vi.advanceTimersByTimeAsync(1000 * seconds)
+    return store.requests.filter(address => address.endsWith('config.json')).length
+  }
+  // Another coach, whose document the store does not have yet.
+  loader.setFloorPlan([0x49, 0x44, 1, 1, 0, 1, 255, 255])
+  await store.answer()
+  expect(sideBarCtrl.covers()).toEqual(['configuration'])
+  sideBarCtrl.acknowledgeDownloadFailure()
+  // A store that refuses is left alone for longer and longer, up to an hour.
+  expect([await asked(60), await asked(3540), await asked(86_400)]).toEqual([4, 6, 24])
+  expect(sideBarCtrl.covers()).toEqual([])
+
+  store.documents['brisal/v1/config.json'] = withLight('V1-010125')
+  await asked(3600)
+  expect([RootState.selectedFloorPlan, RootState.configVersion]).toEqual(['24FD', 'V1-010125'])
+  expect(await asked(86_400)).toBe(0)
+})
+
+test('without the internet the store is not asked, and at once when it is back', async () => {
+  const { loader, store, backendSvc, platform, RootState } = await aStartedPanel()
+  const { fetch } = platform
+  platform.fetch = () => Promise.reject(new TypeError('No network'))
+  loader.setFloorPlan([0x49, 0x44, 1, 1, 0, 1, 255, 255])
+  await vi.advanceTimersByTimeAsync(86_400_000)
+  expect(backendSvc.internetConnection).toBe(false)
+  Object.assign(platform, { fetch })
+  store.documents['brisal/v1/config.json'] = withLight('V1-010125')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(RootState.configVersion).toBe('V1-010125')
+})
+
+test('who the coach is, which it says in vain during a download, is asked once more after it', async () => {
+  const { loader } = await aStartedPanel({ 'v1/config.json': withLight('V1-020127') })
+  const ask = vi.spyOn(loader, 'requestSecondaryCoachId')
+  loader.downloadRemoteConfig()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(ask).toHaveBeenCalledOnce()
+})
+
 test('a document whose circuits cannot be built leaves the coach and the cache as they were', async () => {
   const { loader, store, RootState, Settings, messageCenterSvc } = await aStartedPanel({
     'v1/config.json': withLight('V1-020127'),

@@ -126,13 +126,16 @@ test.each<[string, Record<number, string>, string]>([
   expect([done.mock.calls, failed.mock.calls]).toEqual([[[expected]], []])
 })
 
-test('a plain link cannot tell a missing configuration from any other failure', async () => {
+test.each([
+  [4, [['']], []],
+  [1, [], [[new Error('failed [1]')]]],
+])('a plain link says of a missing configuration that it has "failed [4]": [%i]', async (code, versions, failures) => {
   const { link, module } = await aFilteringPanel()
-  module.refuse('getFileVersion', new Error('failed [4]'))
+  module.refuse('getFileVersion', new Error(`failed [${code}]`))
   const { done, failed } = callbacks()
   link.requestConfigVersion(done, failed)
   await settle()
-  expect(failed.mock.calls).toEqual([[new Error('failed [4]')]])
+  expect([done.mock.calls, failed.mock.calls]).toEqual([versions, failures])
 })
 
 // Which bytes the module leaves out
@@ -159,6 +162,19 @@ test.each<[string, string | undefined, string | undefined, string[], object]>([
   expect(link.isReady).toBe(true)
   expect(module.asked.filter(request => request.startsWith('fileRead'))).toEqual(read)
   expect(link.canPrep?.masks).toEqual(masks)
+})
+
+test.each([
+  ['cut off', filter.slice(0, 12), true],
+  ['empty', new Uint8Array(), true],
+  ['for newer panels', filter.with(1, 7), false],
+])('a filter that has arrived well and is %s counts as damaged: %s', async (_, bytes, isDamaged) => {
+  const { link, Settings } = await aLinkedPanel({
+    prepare(module) {
+      module.files[FILTER] = { version: 'V2-010127', bytes }
+    },
+  })
+  expect([link.isReady, link.isFilterDamaged, Settings.filterFile === null]).toEqual([true, isDamaged, isDamaged])
 })
 
 test('frames are read by the filter that another phone has given the module, under the same version', async () => {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
 import type { SimulatorOptions } from '../../simulator'
+import { connect } from '../../simulator/coach/Family'
 import { Identity } from '../../simulator/coach/Identity'
 import { aSimulatedCoach, eventually } from './aSimulatedCoach'
 
@@ -9,11 +10,13 @@ const FILTER = 0x86
 
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
 
-/** Two phones that know the coach. The file store has the document of another one, a Brisal. */
-async function twoPhones(options?: SimulatorOptions) {
+/** Two phones that know the coach. The file store has the document of another one, a Brisal, in this version. */
+async function twoPhones(options?: SimulatorOptions, version = 'Brisal-010227') {
   const simulated = aSimulatedCoach(options)
   const { cloud, coach, module, panel } = simulated
-  cloud.documents.set('talvane/brisal/v1/config.json', { ...coach.configuration, version: 'Brisal-010227' })
+  const store = (path: string, version: string) =>
+    cloud.documents.set(`${path}/v1/config.json`, { ...coach.configuration, version })
+  store('talvane/brisal', version)
   const { panel: other, platform: otherPlatform } = simulated.anotherPhone()
   await pass(30)
   expect([panel, other].map(({ SocketSvc }) => SocketSvc.isReady())).toEqual([true, true])
@@ -21,6 +24,7 @@ async function twoPhones(options?: SimulatorOptions) {
     ...simulated,
     other,
     otherPlatform,
+    store,
     sayBrisal() {
       const wizard = panel.manualFloorplanSelectionCtrl
       wizard.manufacturerCode = '385561'
@@ -117,4 +121,85 @@ test('a phone away from the coach reads by a new filter too', async () => {
   await pass(10)
   expect(other.SocketSvc.activeSocket()).toBe('remote')
   expect(other.RootState.ignitionSwitchStatus).toBe(true)
+})
+
+test('a choice that was cut off when the app was left is no longer made without its owner', async () => {
+  for (const answer of [false, true]) {
+    const { platform, otherPlatform, panel, other, sayBrisal, known } = await twoPhones()
+    panel.bleSocketSvc.sendOneByOne = () => Promise.reject('Busy')
+    sayBrisal()
+    await pass(5)
+    platform.raise('pause')
+    Reflect.deleteProperty(panel.bleSocketSvc, 'sendOneByOne')
+    other.manualFloorplanSelectionCtrl.revertToOriginalFloorplanID()
+    await pass(70)
+    platform.answer = answer
+    platform.raise('resume')
+    await pass(60)
+    expect(platform.shown).toEqual([expect.stringContaining('Talvane Brisal 24FD')])
+    expect(otherPlatform.shown).toEqual([])
+    expect(known()).toEqual(answer ? brisal : corvelle)
+  }
+})
+
+test('a controller that was exchanged for a blank one does not make two phones write in turn', async () => {
+  const written: string[] = []
+  const { coach, otherPlatform, sayBrisal, known } = await twoPhones({ latency: 40, tell: line => written.push(line) })
+  otherPlatform.raise('pause')
+  await pass(70)
+  sayBrisal()
+  await pass(90)
+  connect(coach, new Identity(coach, 0x87))
+  otherPlatform.raise('resume')
+  await pass(300)
+  expect(known()).toEqual(brisal)
+  expect(written.filter(line => line.startsWith('file 01 is written'))).toHaveLength(1)
+})
+
+test.each([40, 150])('two phones that come and go agree with coach and module, at %i ms', async latency => {
+  const written: (string | undefined)[] = []
+  const tell = (line: string) => written.push(line.match(/file 01 is written.* (V1.*)/)?.[1])
+  // All coaches of the maker go by "V1".
+  const { module, panel, platform, other, otherPlatform, store, sayBrisal, known } = await twoPhones(
+    { latency, tell },
+    'V1-123126',
+  )
+  const isBrisal = (version: string) => ['1 0 1 1 0', version, '24FD', '24FD']
+  const versions = () => [panel, other].map(({ RootState }) => RootState.configVersion)
+  const writes = () => written.splice(0).filter(Boolean)
+
+  // The document of the new coach is older.
+  sayBrisal()
+  await pass(400)
+  expect([known(), versions(), writes()]).toEqual([isBrisal('V1-123126'), ['V1-123126', 'V1-123126'], ['V1-123126']])
+
+  // One phone updates the coach time and again, whatever its clock says. The other is never restarted.
+  for (const [version, days] of [
+    ['V1-010327', -400],
+    ['V1-010427', 800],
+  ] as const) {
+    vi.setSystemTime(Date.now() + days * 86_400_000)
+    store('talvane/brisal', version)
+    panel.configLoaderSvc.downloadRemoteConfig()
+    await pass(400)
+    expect([known(), versions(), writes()]).toEqual([isBrisal(version), [version, version], [version]])
+  }
+
+  // An update from afar, while the other phone is away too.
+  otherPlatform.raise('pause')
+  panel.SocketSvc.switchConnection()
+  await eventually(() => expect(panel.SocketSvc.isReady()).toBe(true))
+  store('talvane/brisal', 'V1-010527')
+  panel.configLoaderSvc.downloadRemoteConfig()
+  await pass(5)
+  expect([panel.SocketSvc.activeSocket(), module.files.stored.get(CONFIG)?.version]).toEqual(['remote', 'V1-010427'])
+  for (const phone of [platform, otherPlatform]) phone.raise('resume')
+  await pass(400)
+  expect([known(), versions(), writes()]).toEqual([isBrisal('V1-010527'), ['V1-010527', 'V1-010527'], ['V1-010527']])
+
+  // The coach is again the one that it says by itself, whose document has the same version.
+  store('ostrelin/corvelle', 'V1-010527')
+  panel.manualFloorplanSelectionCtrl.revertToOriginalFloorplanID()
+  await pass(400)
+  expect([known(), writes()]).toEqual([['255 255 255 255 255', 'V1-010527', 'J', 'J'], ['V1-010527']])
 })

@@ -67,6 +67,21 @@ describe('the lines of AC power', () => {
     receive('1FFAD', [137, ...readings])
     expect(faults()).toEqual([])
   })
+
+  test('stay missed when all that their switch has said is read again', () => {
+    const { messageCenterSvc, receive, socketCanSvc } = aSwitch('40450')
+    for (const line of [137, 9]) {
+      receive('1FFAD', [line, ...readings])
+      vi.advanceTimersByTime(1000)
+    }
+    receive('1FFAA', [1, GENERATOR])
+    vi.advanceTimersByTime(45_000)
+    expect(messageCenterSvc.errorCount).toBe(1)
+    receive('1FFAA', [1, GENERATOR])
+    socketCanSvc.readAgain(0)
+    vi.advanceTimersByTime(0)
+    expect(messageCenterSvc.errorCount).toBe(1)
+  })
 })
 
 test('the source is the one before once the transfer switch has fallen silent', () => {
