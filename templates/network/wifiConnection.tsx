@@ -91,8 +91,7 @@ function SignIn() {
       <span>Your Vardane module will start broadcasting a Wi-Fi network.</span>
       <span>
         Please go into your phones wireless connection settings and connect to the network: {Settings.coachId} and sign
-        in using your phones internet browser. Once you accept the terms and conditions return to the Ostrelin Vardane
-        app.
+        in using your phones internet browser. Once you accept the terms and conditions return to this app.
       </span>
     </span>
   )
