@@ -78,6 +78,10 @@ export function actionOf(circuit: Circuit | undefined, action: string): CommandL
   return circuit && (fieldOf(circuit, action) as CommandList | undefined)
 }
 
+/** Whether there is anything in it to send: a configuration may have an empty list. */
+export const hasCommands = (commands: CommandList | undefined): commands is CommandList =>
+  Object.keys(commands ?? {}).length > 0
+
 /** A configuration variable of the module, reported in DGN 5FCE. */
 export interface CvCircuit extends Circuit {
   /** The bank it must come from, one hex digit. */

@@ -42,7 +42,12 @@ export interface Gestures {
  * `<button class="bttn" {...gestures({ touch: () => lightCtrl.toggle(light) })}>`
  */
 export function gestures(declared: Gestures) {
-  return { onTouchStart: (event: TouchEvent) => declare(event, declared), 'data-stops': declared.stops || undefined }
+  return {
+    onTouchStart: (event: TouchEvent) => declare(event, declared),
+    // An iPhone lets only who has listened before the finger came keep the page still.
+    onTouchMove: declared.moves ? nothing : undefined,
+    'data-stops': declared.stops || undefined,
+  }
 }
 
 /** What `gestures` and its short forms make, for a part of a page that hands it on to an element. */
@@ -251,8 +256,8 @@ export class GestureEngine extends Service {
   #fingerDown(event: TouchEvent): void {
     const declared = declarations.get(event)
     if (!declared) return
-    if (this.#gesture?.begun || this.#gesture?.swiped) this.#fingerUp(this.#gesture)
-    this.#forget()
+    if (this.#gesture?.swiped) this.#fingerUp(this.#gesture)
+    this.endHold()
 
     const { identifier, pageX, pageY } = event.changedTouches[0]
     const gesture: Gesture = {

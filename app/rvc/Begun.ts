@@ -28,7 +28,7 @@ export class Begun {
     const before = this.#commands
     if (isEnd(action) && isPresent(begun)) {
       send('end')
-      if (this.#commands > before) this.#ended.add(begun)
+      if (this.#commands > before || this.isCut) this.#ended.add(begun)
     } else if (isEnd(action)) {
       // What is cut short begins nothing.
       if (!this.isCut) send('begin')

@@ -36,7 +36,9 @@ export const circuitCommands = {
     const refName = typeof circuitOrName === 'string' ? circuitOrName : circuitOrName.refName
     const circuit = this.services.RootState.circuits[refName]
     if (!circuit) return
-    const send = (purpose: Purpose) => sendAction(this, circuit, toggled(circuit, action), purpose)
+    const send = (purpose: Purpose) => {
+      sendAction(this, circuit, this.begun.isCut ? action : toggled(circuit, action), purpose)
+    }
     if (purpose) send(purpose)
     else touch(this, refName, circuit, action, send)
   },

@@ -38,6 +38,7 @@ function LidKey({ fan, way, name }: OfFan & { way: LidWay; name: string | undefi
       label={plain(`${fan.name} ${name}`)}
       idle="fanUpDn"
       holdInterval={500}
+      moves
       drive={event => (isRainedOn ? ventFanSvc.openInRain(fan, event) : ventFanSvc.driveLid(fan, way, event))}
     >
       {markup(name)}

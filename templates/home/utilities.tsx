@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { hide } from '../../app/core/filters'
 import { markup, plain } from '../../app/core/markup'
+import { isDump } from '../../app/devices/tanks/tankDumps'
 import type { Circuit } from '../../common/circuit'
 import { Mover } from '../machinery/mover'
 import { CircuitKey, pictureOf } from '../parts/circuitKey'
@@ -50,6 +51,7 @@ function Switch({ utility }: { utility: Utility }) {
       refName={refName}
       icon={icon}
       active={isFaulty ? 'flashit' : undefined}
+      moves={circuit && isDump(circuit)}
       isLocked={() => circuit !== undefined && tankSvc.isDumpLocked(circuit)}
       drive={event => HomeCtrl.addWarning(refName, event)}
     >

@@ -24,8 +24,10 @@ export interface Movement {
 
 /** The key that moves something outside the coach, or what stands in its place while it may not. */
 export function Mover({ kind, refName, of, label, icon, touches, isOn, isUnseen }: Movement) {
-  const { RootState, backendSvc, exteriorCtrl } = useServices()
+  const { RootState, backendSvc, exteriorCtrl, gestures } = useServices()
   const state = exteriorCtrl.keyState(refName)
+  // A finger that was aimed at what stood here before must not move anything.
+  useLayoutEffect(() => gestures.settle(), [state])
   const key = exteriorCtrl.machineryKey(kind, refName)
   const idle = kind === 'lift' ? 'tvLift' : undefined
   const face = { of, isOn: isOn ?? RootState.circuits[refName]?.state === true, idle, isUnseen }
@@ -43,7 +45,14 @@ export function Mover({ kind, refName, of, label, icon, touches, isOn, isUnseen 
         />
       )
     case 'unlock':
-      return <Unlock {...face} refName={refName} />
+      return (
+        <Face
+          {...face}
+          label="Locked by Park brake - Tap to unlock"
+          icon="unlock"
+          {...touch(() => exteriorCtrl.unlockAwning(refName))}
+        />
+      )
     case 'askForBed':
       return <Face {...face} label="Bed Lift" {...touch(() => exteriorCtrl.bedLift())} />
     case 'driveBed':
@@ -62,15 +71,6 @@ export function Mover({ kind, refName, of, label, icon, touches, isOn, isUnseen 
       return <Face {...face} label={waiting[state] ?? label} icon="lock" rests {...reason} />
     }
   }
-}
-
-/** Unlocks the output of an awning. */
-function Unlock({ refName, ...face }: Omit<FaceOfKey, 'label'> & { refName: string }) {
-  const { exteriorCtrl, gestures } = useServices()
-  // The key that takes its place moves the awning, which a quick second tap must not do.
-  useLayoutEffect(() => () => gestures.settle(), [])
-  const unlock = touch(() => exteriorCtrl.unlockAwning(refName))
-  return <Face {...face} label="Locked by Park brake - Tap to unlock" icon="unlock" {...unlock} />
 }
 
 /** What has to be done before a key can be used. */

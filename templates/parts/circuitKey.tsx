@@ -48,9 +48,10 @@ export function CircuitKey({
   const circuit = RootState.circuits[refName]
   const isLocked = () => options.isLocked?.() || exteriorCtrl.isLockedMachinery(refName)
   const looksOn = isOn ?? circuit?.state === true
-  const touches = moves
-    ? exteriorCtrl.machineryTouch({ drives: refName, isLocked, fromAfar }, HOLD_INTERVAL)
-    : circuitTouch(drive ?? (event => dgnSvc.configCan(refName, event)), { ...options, isLocked })
+  const touches =
+    moves && !drive
+      ? exteriorCtrl.machineryTouch({ drives: refName, isLocked, fromAfar }, HOLD_INTERVAL)
+      : circuitTouch(drive ?? (event => dgnSvc.configCan(refName, event)), { ...options, isLocked, moves })
   return (
     <button
       class={`bttn ${icon ? 'tile' : ''} ${looksOn ? active : idle}`}

@@ -79,6 +79,7 @@ function Dump({ group }: { group: DumpGroup }) {
               {...circuitTouch(event => HomeCtrl.addWarning(circuit, event), {
                 holdInterval: HOLD_INTERVAL,
                 isLocked: () => tankSvc.isDumpLocked(circuit),
+                moves: true,
               })}
             />
           )

@@ -45,3 +45,13 @@ test('the rain closes a lid, and only a finger that holds its key opens it all t
   await press(key('Up'), () => galley.getByText('! RAIN OVERRIDE MODE !').waitFor())
   await expect.poll(state).toEqual([false, 100])
 })
+
+test('a finger that slips off the key of a lid, or scrolls on, leaves that where it is', async () => {
+  const { fans, galley, key, press, simulator } = await openFans()
+  await press(key('Up'), async move => {
+    await expect.poll(() => fans.fans[0].lid).toBeGreaterThan(0)
+    for (let moved = 10; moved <= 100; moved += 10) await move(0, -moved)
+    await expect.poll(() => simulator.module.commands.at(-1)).toBe('1FFE0 51 FF 00 FF FF FF FF FF')
+  })
+  await galley.waitFor()
+})

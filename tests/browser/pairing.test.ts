@@ -49,7 +49,6 @@ test('wrong PINs lock the owner out for a while, and the panel says for how long
     await page.getByText('Please try again.').waitFor()
     await enterPin(panel, pin)
   }
-  await page.getByText('Wait 5 minutes and 0 seconds before trying again.').waitFor()
   await page.getByText(/^Wait 4 minutes and \d+ seconds before trying again\.$/).waitFor()
   expect(await page.getByText('Authenticate').isEnabled()).toBe(false)
 

@@ -57,6 +57,18 @@ test('a valve stays where it is when its page is left with a finger on the key',
   expect(valve.position).toBeLessThan(100)
 })
 
+test('a finger that slips off the key of a valve, or scrolls on, leaves that where it is', async () => {
+  const { page, press, simulator, tap } = await openPairedCoach({}, { coach: 'tanks' })
+  const valve = simulator.coach.motors.find('black dump')
+  await tap('Tank Dumps')
+  await press(page.getByRole('button', { name: 'Open Black' }), async move => {
+    await expect.poll(() => valve.position).toBeGreaterThan(0)
+    for (let moved = 10; moved <= 100; moved += 10) await move(0, -moved)
+    await expect.poll(() => simulator.module.commands.at(-1)).toBe('1FEDB 8C FF C8 03 00 00 FF FF')
+  })
+  expect(valve.position).toBeLessThan(100)
+})
+
 test('an ultrasonic sensor shows the strength of its echo, and when it has lost that', async () => {
   const { page, press, simulator, tap } = await openPairedCoach({}, { coach: 'ultrasonicTanks' })
   const fresh = tank(page, 'FRESH')

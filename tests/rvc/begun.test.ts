@@ -91,6 +91,18 @@ test('a key may wait for something and still ends what it has begun', async () =
   expect(coach.told()).toEqual(['A0', 'B0'])
 })
 
+test.each<['lift' | 'cancel', string[]]>([
+  ['lift', ['A0', 'C0']],
+  ['cancel', ['A0', 'B0']],
+])('what toggles does so only as the finger itself leaves: %s', async (end, expected) => {
+  const lists = { press: command('A0'), pressRelease: command('B0'), off: command('C0') }
+  const coach = withPump({ toggle: false, ...lists })
+  const finger = press(coach, 'pump')
+  await pass(300)
+  finger[end]()
+  expect(coach.told()).toEqual(expected)
+})
+
 test('a key that is held over a lost link does not go on when that is back', async () => {
   const coach = withPump({ press: command('A0'), hold: command('D0'), holdRelease: command('B0') })
   const finger = press(coach, 'pump')

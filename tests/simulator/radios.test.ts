@@ -14,6 +14,7 @@ test('a volume that is changed as a phone connects stays, though the module stil
   const { panel } = anotherPhone()
   await eventually(() => expect([panel.SocketSvc.isReady(), panel.radioSvc.fusion]).toEqual([true, expect.anything()]))
   panel.RootState.changeScreen('fusion', 'footer')
+  await vi.advanceTimersByTimeAsync(5000)
   const zone = panel.radioSvc.fusion?.volumeZones.zone1
   for (const level of [16, 21]) {
     if (zone) panel.radioSvc.fusion?.setVolume(zone, level)

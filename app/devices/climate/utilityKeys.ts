@@ -21,12 +21,13 @@ export interface ClimateUtility extends Circuit {
 }
 
 export const utilityKeys = {
-  /** A key with commands for on and off sends one of them at every step of a touch; others have commands for each step. */
+  /** A key with commands for on and off sends one of them as the finger leaves; others have commands for each step. */
   hvacUtilitiesPressType(this: HvacPaneCtrl, utility: ClimateUtility, event: CircuitEvent): void {
     const { off, on, state } = utility
     const { dgnSvc } = this.services
-    if (on && off) dgnSvc.canHandler(actionOf(utility, state ? 'off' : 'on'))
-    else dgnSvc.touchCan(utility, event)
+    if (!on || !off) dgnSvc.touchCan(utility, event)
+    else if (event.endsWith('Release') && !dgnSvc.begun.isCut)
+      dgnSvc.canHandler(actionOf(utility, state ? 'off' : 'on'))
   },
 
   swingFanToggle(this: HvacPaneCtrl): void {

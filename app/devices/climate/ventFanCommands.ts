@@ -1,5 +1,6 @@
-import { actionOf } from '../../../common/circuit'
+import { actionOf, hasCommands } from '../../../common/circuit'
 import { Utilities } from '../../../common/Utilities'
+import { upperFirst } from '../../core/filters'
 import type { CircuitEvent } from '../../core/gestures'
 import type { FanDirection, FanMode, LidWay, VentFan } from './VentFan'
 import type { VentFanSvc } from './ventFanSvc'
@@ -35,7 +36,9 @@ export const ventFanCommands = {
   /** Moves a lid as its key is touched. Once the finger leaves, the lid stays there, and the fan starts or stops. */
   driveLid(this: VentFanSvc, fan: VentFan, way: LidWay, event: CircuitEvent): void {
     const { dgnSvc } = this.services
-    dgnSvc.configCan(fan, `fan${way}${event.charAt(0).toUpperCase()}${event.slice(1)}`)
+    // After a tap some lids open or close by themselves. What was cut short was none.
+    const endsHold = dgnSvc.begun.isCut && hasCommands(actionOf(fan, `fan${way}HoldRelease`))
+    dgnSvc.configCan(fan, `fan${way}${endsHold ? 'HoldRelease' : upperFirst(event)}`)
     if (!event.endsWith('Release') || dgnSvc.begun.isCut) return
     showLid(this, fan, way)
     if (way === 'Up' && fan.powerControls?.upOn) switchPower(this, fan, true)

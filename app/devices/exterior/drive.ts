@@ -1,7 +1,7 @@
 import type { EnhancedSafetySlide } from '../../../classes/Slide/EnhancedSafetySlide'
 import type { ValidSlide } from '../../../classes/Slide/ValidSystem'
 import type { CommandList, Purpose } from '../../../common/can'
-import { actionOf, type Circuit } from '../../../common/circuit'
+import { actionOf, type Circuit, hasCommands } from '../../../common/circuit'
 import type { Timer } from '../../../common/timers'
 import { type CircuitEvent, circuitTouch, type Finger, type Touches } from '../../core/gestures'
 import type { ExteriorCtrl } from './exteriorCtrl'
@@ -202,10 +202,14 @@ function begin(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void
   } else dgnSvc.throwError(`Without its stop, nothing moves: ${JSON.stringify(key.drives)}`)
 }
 
-/** Where it has nothing for the end of a hold, the end of a press stops what has begun. */
+/**
+ * After a tap some machinery runs by itself. What was cut short was none, and ends as a hold does. Where it has nothing for
+ * that, the end of a press stops what has begun.
+ */
 function end(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void {
-  const steps = isRepeated(ctrl, key) ? [event] : [event, 'pressRelease' as const]
-  const last = steps.find(step => commandsOf(ctrl, key, step)) ?? event
+  const step = ctrl.services.dgnSvc.begun.isCut && !key.does ? 'holdRelease' : event
+  const steps = isRepeated(ctrl, key) ? [event] : [step, 'pressRelease' as const]
+  const last = steps.find(step => hasCommands(commandsOf(ctrl, key, step))) ?? event
   const hasEnd = isRepeated(ctrl, key) || commandsOf(ctrl, key, last)
   ctrl.services.dgnSvc.finishBeginning(hasEnd, key.does !== 'switches')
   send(ctrl, key, last, 'end')

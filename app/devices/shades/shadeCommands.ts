@@ -1,5 +1,5 @@
 import type { CommandList, Purpose } from '../../../common/can'
-import { actionOf } from '../../../common/circuit'
+import { actionOf, hasCommands } from '../../../common/circuit'
 import { without } from '../../config/refNames'
 import type { CircuitEvent } from '../../core/gestures'
 import { DIMMER } from '../lighting/Light'
@@ -100,7 +100,8 @@ function tellGroup(shadeSvc: ShadeSvc, { shade, command, side, touch, purpose }:
   if (!way) return
   const messages = { up: upMessages, down: downMessages }[way]
   // Where a hold has no end of its own, that of a tap is all that can stop them.
-  const commands = messages?.[touch] ?? (dgnSvc.begun.isCut ? messages?.pressRelease : undefined)
+  const steps = dgnSvc.begun.isCut ? [touch, 'pressRelease' as const] : [touch]
+  const commands = steps.map(step => messages?.[step]).find(hasCommands)
   if (!commands) return
   const allowed = purpose === 'end' ? commands : freeCommands(shadeSvc, shade, commands, way)
   dgnSvc.canHandler(allowed, purpose)

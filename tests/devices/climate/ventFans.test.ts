@@ -169,6 +169,17 @@ test('a touch on a lid that was cut short leaves the fan alone', () => {
   expect([commands(), fan.state]).toEqual([[], false])
 })
 
+test('a lid that a tap opens stops where it is when the touch is cut short', () => {
+  const { coach, commands, fan, ventFanSvc } = aFan({ fanUpPress: command('21'), fanUpHoldRelease: command('22') })
+  const held = touchKey(
+    coach,
+    circuitTouch(event => ventFanSvc.driveLid(fan, 'Up', event)),
+  )
+  vi.advanceTimersByTime(300)
+  held.cancel()
+  expect(commands()).toEqual(['out', 'out while off'])
+})
+
 test('a lid that was just opened stays so, whatever a variable or its output still says', () => {
   const { fan, on, receive, ventFanSvc } = aFan(
     {},

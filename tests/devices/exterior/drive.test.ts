@@ -52,6 +52,26 @@ test('a slide moves while a finger holds its key, and its last word is the stop'
   expect(sent).toEqual([PRESS, TAP_END])
 })
 
+test.each<[what: string, lists: object, end: 'lift' | 'cancel', ms: number, last: string]>([
+  ['that a tap has run by itself, after a touch that was cut short', { pressRelease: undefined }, 'cancel', 300, STOP],
+  ['whose hold ends with an empty list', { holdRelease: [] }, 'lift', 1100, TAP_END],
+])('a slide stops %s', async (_, lists, end, ms, last) => {
+  const { finger, sent } = withSlide(lists)
+  const held = finger()
+  await pass(ms)
+  held[end]()
+  expect(sent.at(-1)).toBe(last)
+})
+
+test('what has yet to leave as its touch is cut short is not wanted any more, though nothing would stop it', async () => {
+  const { bleSocketSvc, finger } = withSlide({ pressRelease: undefined, holdRelease: undefined })
+  const held = finger()
+  await pass(300)
+  const [, , isWanted] = vi.mocked(bleSocketSvc.sendCAN).mock.calls[0]
+  held.cancel()
+  expect(isWanted?.()).toBe(false)
+})
+
 test('over a slow link a slide is told to go on only once it has heard the word before', async () => {
   const { bleSocketSvc, finger } = withSlide()
   let leaving = 0
@@ -178,7 +198,7 @@ test('leaving the app stops a slide whose start still waits', async () => {
   await pass(400)
   SocketSvc.finishCommands()
   await pass(2000)
-  expect(sent).toEqual([PRESS, TAP_END])
+  expect(sent).toEqual([PRESS, STOP])
 })
 
 test('a slide that goes on by itself after a tap never starts late', async () => {

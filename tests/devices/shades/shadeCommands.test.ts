@@ -204,10 +204,10 @@ const keyOf = ({ shadeSvc }: Services, name: string, way: ShadeCommand) =>
   })
 
 const textFor5 = (digits: string) => text(digits).map(command => command.replaceAll('{shadeCircuits}', '5'))
-const group = (release: 'pressRelease' | 'holdRelease') => ({
+const group = (release: 'pressRelease' | 'holdRelease', more = {}) => ({
   room: 'Front Master',
   hasGroupCommands: true,
-  dayCircuit: { canMessages: { upMessages: { press: textFor5('01'), [release]: textFor5('03') } } },
+  dayCircuit: { canMessages: { upMessages: { press: textFor5('01'), [release]: textFor5('03'), ...more } } },
 })
 
 test.each<[what: string, Shade]>([
@@ -216,6 +216,7 @@ test.each<[what: string, Shade]>([
   ['that stops after a tap', { dayCircuit: [5], canMessages: texts, stopType: 'touchstop' }],
   ['of a group', group('holdRelease')],
   ['of a group that knows no hold', group('pressRelease')],
+  ['of a group with an empty list for that', group('pressRelease', { holdRelease: [] })],
 ])('a shade %s stops when its touch is cut short, however long that was', (_, shade) => {
   for (const ms of [300, 1100]) {
     const coach = aCoach({ shades: { shade }, shadeButtons: ['front'] })
@@ -224,6 +225,14 @@ test.each<[what: string, Shade]>([
     held.cancel()
     expect(coach.sent.at(-1)).toBe(sentText('05', '03'))
   }
+})
+
+test('a shade stops when a second finger comes down elsewhere, though the first one stays', () => {
+  const coach = aCoach({ shades: { shade: { dayCircuit: [5] } }, shadeButtons: ['front'] })
+  touchKey(coach, keyOf(coach, 'shade', 'up'))
+  vi.advanceTimersByTime(600)
+  touchKey(coach, keyOf(coach, 'none', 'up'))
+  expect(coach.sent).toEqual(['19FEDF00 05 FF C8 85 1E 00 FF FF', '19FEDF00 05 FF 00 04 00 00 FF FF'])
 })
 
 test.each([0, 40, 150])('no shade runs on after a touch that was cut short, over a link of %i ms', async latency => {
