@@ -18,6 +18,15 @@ const aboutTwo = new Set([
   ...['1FACB', '0FF09', '005FF', '0EFDF', '0EF00'],
 ])
 
+/**
+ * How the coach, its circuits, inputs and options stand. That goes on to count when the one who has told it falls silent:
+ * machinery is locked by it.
+ */
+const lasting = new Set([
+  ...['15FCE', '1E210', '0FFEF', '1FFB8', '1FBDA', '1FFF4'],
+  ...['1FEDA', '1FFBB', '1FFBD', '1FEDC', '16392', '16383', '16F92', '16F83'],
+])
+
 /** What the coach has said last of everything, over either link, since one was opened: another time it may be another coach. */
 export class LatestFrames {
   /** By message, and then by who has said it of what. */
@@ -25,10 +34,11 @@ export class LatestFrames {
   #count = 0
   /** Who says a message no more, and when it was heard last: "128 1FFB7". */
   readonly #missed = new Map<string, number>()
-  /** The senders of these, and when that was found out. */
-  readonly #silent = new Map<number | undefined, number>()
+  /** The senders of these, until they say something else. */
+  readonly #silent = new Set<number | undefined>()
 
-  constructor({ bleSocketSvc, webSocketSvc }: Services) {
+  constructor(readonly services: Services) {
+    const { bleSocketSvc, webSocketSvc } = services
     for (const { listeners } of [bleSocketSvc, webSocketSvc]) listeners.on('open', () => this.#frames.clear())
   }
 
@@ -38,6 +48,8 @@ export class LatestFrames {
     for (const frame of frames) {
       frame.at = at
       frame.count = this.#count++
+      // What was passed over may be new to what was made since.
+      if (this.#silent.delete(frame.SA)) this.services.socketCanSvc.readAgain()
       const known = this.#frames.get(frame.DGN)
       if (known) known.set(subjectOf(frame), frame)
       else this.#frames.set(frame.DGN, new Map([[subjectOf(frame), frame]]))
@@ -50,7 +62,7 @@ export class LatestFrames {
     if (SA === undefined) return
     const message = `${SA} ${DGN}`
     this.#missed.set(message, Math.max(at, this.#missed.get(message) ?? 0))
-    this.#silent.set(SA, performance.now())
+    this.#silent.add(SA)
   }
 
   /** What the silent ones have said counts once more, so that a new configuration learns of them. */
@@ -62,17 +74,15 @@ export class LatestFrames {
   /**
    * What counts now, in the order in which it came.
    *
-   * Of a device that has fallen silent nothing does, until it speaks again; then all does but the message that is missed.
+   * Of a device that has fallen silent only the state of the coach does, until it speaks again; then all does but the message
+   * that is missed.
    */
   current(): CanRxFrame[] {
-    const frames = [...this.#frames.values()].flatMap(message => [...message.values()])
-    frames.sort((one, other) => Number(one.count) - Number(other.count))
-    const heard = new Map(frames.map(({ SA, at = 0 }) => [SA, at]))
-    return frames.filter(({ DGN, SA, at = 0 }) => {
-      const missed = this.#missed.get(`${SA} ${DGN}`) ?? -1
-      const silent = this.#silent.get(SA) ?? -1
-      return at > missed && Number(heard.get(SA)) > silent
-    })
+    return [...this.#frames.values()]
+      .flatMap(message => [...message.values()])
+      .filter(({ DGN, SA, at = 0 }) => at > (this.#missed.get(`${SA} ${DGN}`) ?? -1))
+      .filter(({ DGN, SA }) => lasting.has(DGN) || !this.#silent.has(SA))
+      .sort((one, other) => Number(one.count) - Number(other.count))
   }
 }
 

@@ -43,7 +43,7 @@ export class SocketCanSvc extends Service {
   readonly #nextReading = this.services.timers.create()
   /** What each option has said last. */
   readonly #options = new Map<string, string>()
-  /** What `#noteState` has found last. */
+  /** How the coach stood after the latest frames. */
   #state: unknown[] | undefined
   #started = false
   /** Frames have come while none was routed. */
@@ -76,8 +76,10 @@ export class SocketCanSvc extends Service {
     this.#hasMissed = RootState.blockCan
     this.latest.keep(frames)
     if (RootState.blockCan) return
+    const before = this.#state ?? stateOf(this.services)
     this.#read(frames)
-    this.#noteState()
+    this.#state = stateOf(this.services)
+    if (this.#state.some((value, i) => value !== before[i])) this.readAgain()
     RootState.apply()
   }
 
@@ -129,29 +131,6 @@ export class SocketCanSvc extends Service {
     if (optionKeys.has(key)) this.#noteOption(frame)
   }
 
-  /**
-   * Whether a load is shed, and what a line is of, depends on what feeds the coach; what the generator does, on its keys; and
-   * what is locked, on the ignition and the brake.
-   */
-  #noteState(): void {
-    const { RootState, powerSvc } = this.services
-    const { circuits, ignitionSwitchStatus, parkBrakeStatus } = RootState
-    const { genStart, genStop } = circuits
-    const { generatorInput, power } = powerSvc
-    const { active, genText } = power.acPower ?? {}
-    const state = [
-      active,
-      genText,
-      generatorInput,
-      genStart?.state,
-      genStop?.state,
-      ignitionSwitchStatus,
-      parkBrakeStatus,
-    ]
-    if (this.#state?.some((value, i) => value !== state[i])) this.readAgain()
-    this.#state = state
-  }
-
   #noteOption({ DGN: key, data }: CanRxFrame): void {
     const [number, bank] = data
     const option = [key, number, key === '5FCE' && bank].join()
@@ -195,6 +174,18 @@ export class SocketCanSvc extends Service {
     if (this.#awaitKeys.running) replayCoachId(this.services)
     this.#awaitKeys.stop()
   }
+}
+
+/**
+ * Whether a load is shed, and what a line is of, depends on what feeds the coach; what the generator does, on its keys; and
+ * what is locked, on the ignition and the brake.
+ */
+function stateOf({ RootState, powerSvc }: Services): unknown[] {
+  const { circuits, ignitionSwitchStatus, parkBrakeStatus } = RootState
+  const { genStart, genStop } = circuits
+  const { generatorInput, power } = powerSvc
+  const { active, genText } = power.acPower ?? {}
+  return [active, genText, generatorInput, genStart?.state, genStop?.state, ignitionSwitchStatus, parkBrakeStatus]
 }
 
 /** A DGN in five digits, the first of which is the data page, and the key by which its messages are routed. */

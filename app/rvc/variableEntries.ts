@@ -8,6 +8,8 @@ import { counts, holds } from '../state/conditions'
 declare module '../../common/circuit' {
   interface Circuit {
     ignoreCondition?: unknown
+    /** What a digital input has told last. */
+    inputValue?: number
     /** The circuits that take its place, by the values for which they do. */
     processOptions?: unknown
   }
@@ -74,8 +76,8 @@ export function digitalInput(services: Services, { data }: CanRxFrame): void {
   const input: Circuit | undefined = dgnSvc.circuits.dmPGN?.[number]
   if (!input) return
   // Without a value, what it has told last goes on to count.
-  if (told !== NO_DATA) input.currentCan = data
-  const [, value] = input.currentCan ?? []
+  if (told !== NO_DATA) input.inputValue = told
+  const { inputValue: value } = input
   if (value === undefined) return
   for (const [refName, standIn] of Object.entries((input.processOptions ?? {}) as Record<string, StandIn>)) {
     const option: CvCircuit | undefined = RootState.circuits[refName]

@@ -36,6 +36,8 @@ export class Calmetra extends DcMonitor {
   /** On a Dalwyn: the battery is charged, or an option of the coach says so. */
   isDalwynCharge = false
   #averageCurrent: number | undefined
+  /** The report that came into the average last. It may be read again. */
+  #averaged: CanData | undefined
 
   constructor(
     means: PowerMeans,
@@ -47,7 +49,8 @@ export class Calmetra extends DcMonitor {
   override DC_SOURCE_STATUS_1(data: CanData): void {
     super.DC_SOURCE_STATUS_1(data)
     const current = numberOf(this.current)
-    if (Number.isNaN(current)) return
+    if (Number.isNaN(current) || data === this.#averaged) return
+    this.#averaged = data
     this.#averageCurrent = Math.floor((current + 4 * (this.#averageCurrent ?? current)) / 5)
   }
 

@@ -129,23 +129,34 @@ function readAgain({ socketCanSvc }: Coach) {
   vi.advanceTimersByTime(0)
 }
 
-test('of a device that has fallen silent nothing comes back, until it speaks again of something else', () => {
+test('what a silent device has measured counts no more, until it speaks of something else', () => {
   const coach = aHeardCoach()
-  const { level, light, receive, report } = coach
+  const { level, powerSvc, receive } = coach
   const DEVICE = 0x42
   receive('1FFB7', FULL, DEVICE)
-  receive('1FFBD', [12, 0, 200], DEVICE)
+  receive('1FFFD', [1, 120, 0, 1], DEVICE)
   vi.advanceTimersByTime(130_000)
-  const read = (hasPorch: number) => {
-    report('hasPorch', hasPorch)
-    readAgain(coach)
-    return [level(), light('porch')]
-  }
-  expect(read(1)).toEqual([0, undefined])
+  powerSvc.initializeBatteries({})
+  const told = () => [level(), powerSvc.batteries.house?.outVoltage]
+  readAgain(coach)
+  expect(told()).toEqual([0, '----'])
   receive('1FFBD', [13, 0, 0], DEVICE)
-  expect(read(1)).toEqual([0, true])
-  receive('1FFB7', FULL, DEVICE)
-  expect(read(1)).toEqual([100, true])
+  vi.advanceTimersByTime(200)
+  expect(told()).toEqual([0, '12.8'])
+})
+
+test('a tank sensor that has failed leaves its controller the say on lights and locks', () => {
+  const { RootState, light, receive, report } = aHeardCoach()
+  const [CHASSIS, CONTROLLER] = [0x30, 0x42]
+  receive('1FFF4', [0, 255, 255, 255, 1, 255], CHASSIS)
+  receive('1FFB7', FULL, CONTROLLER)
+  vi.advanceTimersByTime(70_000)
+  receive('1FFBD', [12, 0, 200], CONTROLLER)
+  receive('1FFF4', [0, 255, 255, 255, 0, 255], CONTROLLER)
+  vi.advanceTimersByTime(55_000)
+  report('hasPorch', 1)
+  vi.advanceTimersByTime(200)
+  expect([light('porch'), RootState.parkBrakeStatus]).toEqual([true, false])
 })
 
 test('a heater that has been silent for long is told of once, and once more with a new configuration', () => {
@@ -216,4 +227,17 @@ test.each([
   expect(follow()).toEqual([false, 0])
   receive(DGN, data)
   expect(follow()).toEqual([true, 1])
+})
+
+test('a lock goes by an ignition that is told right behind it, in the first list of all', () => {
+  const condition = { conditional: '$rootScope.ignitionSwitchStatus::closed::open', _key: 'image' }
+  const images = { closed: 'img/fonts/lockBttn.svg', open: '' }
+  const dumpSafety = { refName: 'dumpSafety', type: 'tankManagement', condition: { ...condition, ...images } }
+  const { bleSocketSvc, tankSvc } = aCoach({ circuits: { dcDim: { circuits: { 3: dumpSafety } } } })
+  bleSocketSvc.handleCanRx([
+    { DGN: '1FEDA', SA: 0x42, data: [3, 0, 0, 255, 255, 255, 255, 255] },
+    { DGN: '1FFF4', SA: 0x30, data: [0, 255, 255, 255, 0, 1, 255, 255] },
+  ])
+  vi.advanceTimersByTime(200)
+  expect(tankSvc.areDumpsLocked()).toBe(true)
 })

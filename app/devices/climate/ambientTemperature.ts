@@ -1,13 +1,10 @@
 import { type FloorHeatZone, type HvacZone, isSame } from '../../../classes/Hvac/HvacZone'
-import { u16 } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import { HvacUtilities } from '../../../common/HvacUtilities'
 import { evaluated, holds } from '../../state/conditions'
 import type { HvacSvc } from './hvacSvc'
 
 type Temperature = number | string
-
-const NO_DATA = 0xffff
 
 /** Between these a reading is sensible. They are the same numbers in both units. */
 type Bounds = [low: number, high: number]
@@ -57,7 +54,6 @@ const temperatureIn = ({ tempUnits }: HvacSvc, [, low, high]: CanData): Temperat
 
 /** What a sensor measures; undefined if that makes no sense. */
 function readingIn(hvacSvc: HvacSvc, data: CanData, [low, high]: Bounds): Temperature | undefined {
-  if (u16(data, 1) === NO_DATA) return undefined
   const temperature = temperatureIn(hvacSvc, data)
   return Number(temperature) > low && Number(temperature) < high ? temperature : undefined
 }

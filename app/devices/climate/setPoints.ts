@@ -1,5 +1,5 @@
 import { type HvacZone, isSame, type SetPointMethod } from '../../../classes/Hvac/HvacZone'
-import { u16 } from '../../../common/bytes'
+import { countAt } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import { HvacUtilities } from '../../../common/HvacUtilities'
 import { Utilities } from '../../../common/Utilities'
@@ -11,8 +11,6 @@ type Direction = 'up' | 'down'
 /** Where a thermostat's status has its set points, and under which names a zone keeps them. */
 const places = { heat: 3, cool: 5 }
 const fields = { heat: 'heatTempSetPoint', cool: 'coolTempSetPoint' } as const
-/** From here on, a set point is none: it has no data, or an error. */
-const NONE = 0xfffd
 
 /** In ms after the last touch: by then a thermostat has reported every step. */
 const ANSWER_TIME = 3000
@@ -64,7 +62,7 @@ export const setPoints = {
   /** A set point of a status in the unit in use; undefined where it has none. */
   setPointIn(this: HvacSvc, data: CanData, method: SetPointMethod): number | string | undefined {
     const place = places[method]
-    if (u16(data, place) >= NONE) return undefined
+    if (countAt(data, place) === undefined) return undefined
     const value = Utilities.roundHalf(HvacUtilities.hexToTemp(data[place + 1], data[place], this.tempUnits))
     return this.tempUnits === 'Celsius' ? value.toFixed(1) : value
   },
@@ -130,7 +128,7 @@ function keepSetPoints(zone: HvacZone, data: CanData): void {
 function withKnownSetPoints(data: CanData, before: CanData = data): CanData {
   const known = [...data]
   for (const place of Object.values(places)) {
-    if (u16(data, place) >= NONE) known.splice(place, 2, before[place], before[place + 1])
+    if (countAt(data, place) === undefined) known.splice(place, 2, before[place], before[place + 1])
   }
   return known
 }

@@ -37,6 +37,7 @@ test('without its gateway nothing is known of a room', () => {
   report(0x05, 90, 0, 1, 0)
   measure()
   expect([mid.temp, isTold()]).toEqual([72, false])
+  vi.advanceTimersByTime(200)
   // A gateway that the next coach lacks is not missed there.
   coach.coachTimers.stop()
   vi.advanceTimersByTime(31_000)

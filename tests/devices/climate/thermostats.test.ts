@@ -60,7 +60,7 @@ test.each([
   expect(hvacSvc.climateZones.mid.statuses.fanSp).toBe(name)
 })
 
-test.each([0xff, 0xfe])('a set point that a status leaves out, or has an error in place of, stays as it was', low => {
+test.each([0xff, 0xfb])('a set point that a status leaves out, or has an error in place of, stays as it was', low => {
   const { hvacSvc, receive, thermostat } = aClimate()
   thermostat(1, COOL, 0, 72, 66)
   receive('1FFE2', [1, COOL, 0, ...onBus(67), low, 0xff])

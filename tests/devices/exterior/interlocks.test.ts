@@ -30,6 +30,12 @@ test.each<[condition: object | undefined, isMet: boolean, given?: { volts?: numb
   },
 )
 
+test('a truck plug of which a digital input tells locks machinery as well', () => {
+  const { exteriorSvc, receive } = aCoach({ circuits: { dummyPGN: { circuits: { 7: plug } } } })
+  receive('1FFB8', [7, 1])
+  expect(exteriorSvc.conditionMet({ condition: { truckPlugStatus: false } })).toBe(false)
+})
+
 test('the truck plug has a text of its own', () => {
   const { exteriorSvc, receive } = aCoach({ circuits: { dcDim: { circuits: { 3: plug } } } })
   receive('1FEDA', [3, 0, 200])

@@ -89,3 +89,13 @@ test('a Dalwyn is told to charge a battery that is nearly empty, and sees its vo
   vi.advanceTimersByTime(30_000)
   expect(powerCtrl.houseGauge()).toMatchObject({ reading: '12.0', unit: 'V' })
 })
+
+test('a battery that gives current seems no more charged when its last report is read again', () => {
+  const { monitor, receive, socketCanSvc } = aMonitor({ dalwynMY23Charging: true })
+  for (const amperes of [-10, -10, 20]) receive('1FFFD', [4, 120, 0x08, 0x01, ...current(1000 * amperes)])
+  receive('1FFFC', [4, 120, 0x20, 0x26, 199])
+  vi.advanceTimersByTime(200)
+  socketCanSvc.readAgain(0)
+  vi.advanceTimersByTime(0)
+  expect(monitor).toMatchObject({ current: '+20', isDalwynCharge: false })
+})

@@ -36,6 +36,7 @@ test('a variable may name another transfer switch: the generator of the one befo
   const { messageCenterSvc, powerSvc, receive } = aCoach({ circuits: lines(4) })
   receive('1FFAA', [1, 0])
   receive('1FFAD', [9, 0x60, 0x09, 0, 0x7d, 0, 0x1e])
+  vi.advanceTimersByTime(200)
   powerSvc.initializeTransferSwitch('40350')
   receive('1FFAA', [1, 0])
   vi.advanceTimersByTime(60_000)
