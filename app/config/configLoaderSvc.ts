@@ -82,16 +82,12 @@ export class ConfigLoaderSvc extends Service {
   identified = false
   /** When the coach was last known for one, in ms of `performance.now()`. */
   identifiedAt = -1
-  /** The coach has said which one it is right before the documents were compared. */
-  isCoachKnown = false
   /** The question to the coach which one it is, while that has yet to answer. */
   question: Promise<boolean> | undefined
   /** The owner wants the coach to be told which one it is, and has not left the app since. */
   mayTell = false
-  /** The owner is being asked whether that is still so. */
-  isAskingToTell = false
-  /** What the coach is told is on its way, or its answers are. */
-  isSpeaking = false
+  /** The coach is being told, or its owner asked whether that is still to be done. */
+  telling: Promise<void> | undefined
   /** The identity variables that have come so far, by number. */
   readonly identityParts = new Map<number, number>()
   /** What each controller has said last of each identity variable, by sender and number. */
@@ -119,15 +115,13 @@ export class ConfigLoaderSvc extends Service {
   forcedUpdate = false
   /** The owner was asked whether to update the module, and is not asked again until the app starts anew. */
   updateOffered = false
-  /** Counts the comparisons of the two documents: only the latest has consequences. */
-  comparison = 0
+  /** The latest comparison of the two documents: only that has consequences. The coach may have said before which one it is. */
+  comparison = { isCoachKnown: false }
   versionRetries = 0
   /** How many documents this connection has taken to the module unasked, of one coach. */
   writes = 0
   /** A document was to be written, and the module has not got all of it. This connection is to see to that. */
   isWriteDue = false
-  /** The module's document is this coach's, as far as is known. After either has changed, only reading it tells. */
-  isOnBoardOurs = true
   /** What the module has as its document is none. */
   isModuleUnreadable = false
 
@@ -173,6 +167,7 @@ export class ConfigLoaderSvc extends Service {
     lifeCycle.on('ready', () => this.#onDeviceReady())
     lifeCycle.on('pause', () => {
       this.mayTell = false
+      this.waits.telling.stop()
     })
     lifeCycle.on('resume', () => console.log('Device resume'))
   }
@@ -234,6 +229,17 @@ export class ConfigLoaderSvc extends Service {
   /** The identity comes from the coach's configuration variables, not from its broadcast. */
   get hasCustomID(): boolean {
     return this.services.platform.storage.get('hasCustomID') === 'true'
+  }
+
+  /** The module's document is this coach's, as far as is known. After either has changed, only reading it tells. */
+  get isOnBoardOurs(): boolean {
+    return this.services.platform.storage.get('unknownOnBoard') === null
+  }
+
+  set isOnBoardOurs(isOurs: boolean) {
+    const { storage } = this.services.platform
+    if (isOurs) storage.remove('unknownOnBoard')
+    else storage.set('unknownOnBoard', 'true')
   }
 
   /** Where documents come from; a development build may use a store of its own. */

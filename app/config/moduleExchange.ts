@@ -20,6 +20,8 @@ const WRITE_TIME = 120
 
 /** Stands in the store from the time that a document is to be written until the module has all of it. */
 const UNFINISHED = 'unfinishedWrite'
+/** What stands there when another phone was writing one. */
+const REFUSED = 'refused'
 
 /** The relay server may send one without anything in it. */
 type WriteLockEvent = { lockType?: { name: string } } | undefined
@@ -52,7 +54,7 @@ export const moduleExchange = {
     this.askCoachLater()
     this.endWriteLock()
     forgetUnpairedCoach(this)
-    this.resumeTelling()
+    this.goOnTelling()
     this.checkModuleConfigVersion()
   },
 
@@ -65,8 +67,8 @@ export const moduleExchange = {
     if (this.isTelling()) return
     // The end of a write brings another comparison.
     if (this.writingConfig) return
-    const comparison = ++this.comparison
-    this.isCoachKnown = isCoachKnown
+    const comparison = { isCoachKnown }
+    this.comparison = comparison
     SocketSvc.requestConfigVersion(
       version => comparison === this.comparison && compareVersions(this, version),
       error => comparison === this.comparison && retryVersion(this, error),
@@ -130,6 +132,7 @@ export const moduleExchange = {
         this.writingConfig = false
         // Once the other phone is done, it may still have to be written.
         this.isWriteDue = this.writeLocked
+        if (this.writeLocked) platform.storage.set(UNFINISHED, REFUSED)
         giveUpOnModule(this)
         if (messageOf(error) === 'Timeout') {
           this.waits.writeAlert.after(1000, () => {
@@ -194,10 +197,8 @@ function forgetUnpairedCoach(loader: ConfigLoaderSvc): void {
 
 /** `onBoard` is the version text of the module's document, empty when it has none that can be used. */
 function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
-  const { RootState, SocketSvc, sideBarCtrl } = loader.services
-  const own = ownVersion(loader)
-  const [moduleDate, ownDate] = [onBoard, own].map(versionToDateInt)
-  const moduleModel = versionToModel(onBoard)
+  const { SocketSvc, sideBarCtrl } = loader.services
+  const [moduleDate, ownDate] = [onBoard, ownVersion(loader)].map(versionToDateInt)
   if (moduleDate === 0 || loader.isModuleUnreadable) {
     console.log('No config on board')
     replaceOnBoard(loader)
@@ -206,10 +207,7 @@ function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
     loader.downloadingFailure = false
     loader.remoteConfig = true
     loader.requestConfigFromModule()
-  } else if (
-    moduleModel !== versionToModel(own) &&
-    moduleModel.toLowerCase() !== RootState.selectedFloorPlan?.toLowerCase()
-  ) {
+  } else if (isOtherModel(loader, onBoard) && moduleDate <= ownDate) {
     console.log('Wrong config on board')
     replaceOnBoard(loader)
   } else if (moduleDate > ownDate || !loader.isOnBoardOurs) {
@@ -230,6 +228,13 @@ function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
   }
 }
 
+/** Whether the version of the module's document begins as no version of this coach's does. */
+function isOtherModel(loader: ConfigLoaderSvc, onBoard: string): boolean {
+  const model = versionToModel(onBoard)
+  const { selectedFloorPlan } = loader.services.RootState
+  return model !== versionToModel(ownVersion(loader)) && model.toLowerCase() !== selectedFloorPlan?.toLowerCase()
+}
+
 /** Whether the module needs document and filter again, although their versions match. */
 function isIncomplete({ isWriteDue, services }: ConfigLoaderSvc): boolean {
   return isWriteDue || services.bleSocketSvc.isFilterDamaged
@@ -238,17 +243,18 @@ function isIncomplete({ isWriteDue, services }: ConfigLoaderSvc): boolean {
 /** Asks the owner whether the phone's newer document shall take the place of the module's. */
 async function offerUpdate(loader: ConfigLoaderSvc): Promise<void> {
   const { Settings, SocketSvc, platform } = loader.services
-  if (!loader.isCoachKnown) {
-    loader.confirmIdentity()
-    return
+  if (!loader.updateOffered) {
+    if (!loader.comparison.isCoachKnown) {
+      loader.confirmIdentity()
+      return
+    }
+    loader.updateOffered = true
+    if (await platform.dialogs.confirm('Update available')) {
+      loader.updateModule(Settings.cachedFloorPlan)
+      return
+    }
+    platform.storage.set('lastCheck', '0')
   }
-  const isNews = !loader.updateOffered
-  loader.updateOffered = true
-  if (isNews && (await platform.dialogs.confirm('Update available'))) {
-    loader.updateModule(Settings.cachedFloorPlan)
-    return
-  }
-  if (isNews) platform.storage.set('lastCheck', '0')
   // The phone's new document knows nothing yet of what is on and off.
   SocketSvc.requestCurrentState()
 }
@@ -267,10 +273,10 @@ function replaceOnBoard(loader: ConfigLoaderSvc): void {
     // Its arrival brings another comparison.
     loader.lastCheck = 0
     loader.updateCheck()
-    loader.remoteConfig = !loader.downloading
+    loader.remoteConfig = loader.isFailureKnown || !loader.downloading
     return
   }
-  if (!loader.isCoachKnown) {
+  if (!loader.comparison.isCoachKnown) {
     loader.confirmIdentity()
     return
   }
@@ -328,18 +334,21 @@ function followModule(loader: ConfigLoaderSvc, document: CoachConfig): void {
   const { RootState, SocketSvc, platform } = loader.services
   const [moduleDate, ownDate] = [versionOf(document), ownVersion(loader)].map(versionToDateInt)
   const wasOurs = loader.isOnBoardOurs
-  loader.isOnBoardOurs = isForCoach(loader.services, document)
+  // One that names no coach is known by its version alone.
+  const isForAnother = !document.coach && ownDate > 0 && isOtherModel(loader, versionOf(document))
+  loader.isOnBoardOurs = !isForAnother && isForCoach(loader.services, document)
   if (!loader.isOnBoardOurs) {
     replaceOnBoard(loader)
     return
   }
-  if (moduleDate >= ownDate) {
-    // Whoever has written it has written all of it.
+  // One of the same date is whole if another phone has written it. This phone's own may lack its filter.
+  const wasRefused = platform.storage.get(UNFINISHED) === REFUSED
+  if (moduleDate > ownDate || (moduleDate === ownDate && wasRefused)) {
     platform.storage.remove(UNFINISHED)
     loader.isWriteDue = false
   }
   if (!wasOurs && moduleDate <= ownDate) {
-    loader.checkModuleConfigVersion(loader.isCoachKnown)
+    loader.checkModuleConfigVersion(loader.comparison.isCoachKnown)
     return
   }
   const floorPlan = toldFloorPlan(loader.services) ?? document.coach?.model ?? RootState.selectedFloorPlan

@@ -45,48 +45,16 @@ export const toldIdentity = {
     this.goOnTelling()
   },
 
-  /**
-   * Goes on with what the coach has yet to be told.
-   *
-   * While the app was put away, another phone may have set the coach right, so the owner is asked.
-   */
-  async resumeTelling(this: ConfigLoaderSvc): Promise<void> {
-    const { storage, dialogs } = this.services.platform
-    const untold = untoldBy(this)
-    if (untold && !this.mayTell) {
-      if (this.isAskingToTell) return
-      this.isAskingToTell = true
-      this.mayTell = await dialogs.confirm(questionAbout(untold.coach))
-      this.isAskingToTell = false
-      if (!this.mayTell) {
-        storage.remove(KEY)
-        this.confirmIdentity()
-        return
-      }
-    }
-    this.goOnTelling()
-  },
-
   /** Whether the coach has yet to hear something. */
   isTelling(this: ConfigLoaderSvc): boolean {
     return untoldBy(this) !== undefined
   },
 
-  /** Tells it all from the beginning: nobody knows how much of it has arrived before the link was lost. */
-  async goOnTelling(this: ConfigLoaderSvc): Promise<void> {
-    const untold = untoldBy(this)
-    if (!untold || !this.mayTell || this.isSpeaking) return
-    this.isSpeaking = true
-    // Why it could not leave is in the log of the link.
-    const hasLeft = await tell(this, untold.coach).then(
-      () => true,
-      () => false,
-    )
-    this.isSpeaking = false
-    // Meanwhile the owner may have unpaired the phone, put it away, or chosen another coach.
-    const isWanted = this.mayTell && JSON.stringify(untoldBy(this)) === JSON.stringify(untold)
-    if (hasLeft && isWanted) finish(this, untold.coach)
-    else this.waits.telling.after(PAUSE, () => this.goOnTelling())
+  /** Goes on with what the coach has yet to be told. */
+  goOnTelling(this: ConfigLoaderSvc): void {
+    this.telling ??= goOn(this).finally(() => {
+      this.telling = undefined
+    })
   },
 
   /**
@@ -103,12 +71,36 @@ export const toldIdentity = {
   },
 }
 
+/** Tells it all from the beginning: nobody knows how much of it has arrived before the link was lost. */
+async function goOn(loader: ConfigLoaderSvc): Promise<void> {
+  const { RootState, platform } = loader.services
+  const untold = untoldBy(loader)
+  if (!untold) return
+  // While the app was put away, another phone may have set the coach right.
+  loader.mayTell ||= await platform.dialogs.confirm(questionAbout(untold.coach))
+  if (!loader.mayTell) {
+    platform.storage.remove(KEY)
+    loader.confirmIdentity()
+    return
+  }
+  // Why it could not leave is in the log of the link.
+  const hasLeft = await tell(loader, untold.coach).then(
+    () => true,
+    () => false,
+  )
+  // Meanwhile the owner may have unpaired the phone, put it away, or chosen another coach.
+  const isWanted = loader.mayTell && JSON.stringify(untoldBy(loader)) === JSON.stringify(untold)
+  if (hasLeft && isWanted) finish(loader, untold.coach)
+  else if (RootState.appState) loader.waits.telling.after(PAUSE, () => loader.goOnTelling())
+}
+
 const questionAbout = (coach: ListedCoach | undefined) =>
   coach
     ? `Your coach was not told yet that it is a ${coach.make} ${coach.model} ${coach.floorPlan}. Tell it now?`
     : 'Your coach was not told yet to say by itself which one it is. Tell it now?'
 
-const isKnown = ([, value]: Answer) => value !== NONE
+/** A coach without a version is none: it was told only half of who it is. */
+const isKnown = ([variable, value]: Answer) => variable === VERSION && value !== NONE
 
 async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
   const { SocketSvc, platform } = loader.services

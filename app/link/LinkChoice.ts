@@ -27,7 +27,9 @@ export class LinkChoice extends Service {
   /** The countdown runs once per outage, and not at all in one that began during an update of the firmware. */
   #countDownStarted = false
   readonly #rescanTimer = this.services.timers.create()
-  /** How often in a row the module was found nearby, and still no local link has lasted. */
+  /** The module was found nearby. Whether a local link lasts has yet to show. */
+  #isFound = false
+  /** How often in a row it was found, and still none has lasted. */
   #foundInVain = 0
   /** Runs while the local link proves that it lasts. */
   readonly #proof = this.services.timers.create()
@@ -53,9 +55,9 @@ export class LinkChoice extends Service {
 
   /** Makes a link active, and connects it anew if it already was. */
   revive(kind: LinkKind): void {
-    const { Settings, RootState, backendSvc, webSocketSvc } = this.services
+    const { Settings, RootState, backendSvc } = this.services
     this.link.setActive(false)
-    webSocketSvc.hasFoundModule = false
+    this.#isFound = false
     this.kind = kind
     Settings.activeSvc = kind
     this.connectionCountDown = 30
@@ -86,26 +88,35 @@ export class LinkChoice extends Service {
     const peace = wait === NEVER ? Infinity : Math.min(wait * 2 ** this.#foundInVain, LONGEST_WAIT)
     const peaceEnd = performance.now() + peace * MINUTE
     webSocketSvc.lookout.stop()
-    this.#rescanTimer.after((wait === NEVER ? 1 : wait) * MINUTE, () => webSocketSvc.recheckForPairedDevice(peaceEnd))
+    this.#rescanTimer.after((wait === NEVER ? 1 : wait) * MINUTE, () => {
+      webSocketSvc.recheckForPairedDevice(peaceEnd, () => {
+        this.revive('local')
+        this.#isFound = true
+      })
+    })
   }
 
   /** To be called a minute after it was ready last. */
   #judgeLocalLink(): void {
     if (!this.links.local.isReady) return
     this.#foundInVain = 0
-    this.services.webSocketSvc.hasFoundModule = false
+    this.#isFound = false
   }
 
-  /** To be asked on every redraw: while a paired module is out of reach, the countdown to the remote link runs. */
-  followConnection(isConnected: boolean): void {
-    if (isConnected || !this.services.Settings.blePinCode) this.endCountDown()
+  /**
+   * To be asked on every redraw: while a paired module cannot be used, the countdown to the remote link runs.
+   *
+   * One whose phone slots are full stays on the local link: the owner is freeing one.
+   */
+  followLink(): void {
+    const { Settings, bleSocketSvc } = this.services
+    if (this.link.isReady || !Settings.blePinCode || bleSocketSvc.tooManyDevices) this.endCountDown()
     else if (this.kind === 'local') this.#runCountDown()
   }
 
   #runCountDown(): void {
-    const { RootState, SocketSvc, bleSocketSvc, webSocketSvc } = this.services
-    // A module whose phone slots are full stays on the local link: the owner is freeing one.
-    if (this.#countDownStarted || !RootState.appState || bleSocketSvc.tooManyDevices) return
+    const { RootState, SocketSvc, bleSocketSvc } = this.services
+    if (this.#countDownStarted || !RootState.appState) return
     this.#countDownStarted = true
     if (bleSocketSvc.updatingFirmware) return
     this.connectionCountDown = PATIENCE
@@ -113,7 +124,7 @@ export class LinkChoice extends Service {
       if (this.connectionCountDown > 0) {
         this.connectionCountDown--
       } else {
-        if (webSocketSvc.hasFoundModule) this.#foundInVain++
+        if (this.#isFound) this.#foundInVain++
         SocketSvc.switchConnection()
       }
     })

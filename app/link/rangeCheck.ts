@@ -6,26 +6,25 @@ const SCAN_TIME = 500
 /** In ms: a relay server that has not let the phone in for so long is of no use. */
 const PATIENCE = 60_000
 
-/** Goes back to the local link as soon as the module is in reach again, also while the relay server is not. */
+/** Finds out when the module is in reach again, also while the relay server is not. */
 export const rangeCheck = {
   /** Until `peaceEnd`, by `performance.now()`, no relay server is left that can be used. */
-  recheckForPairedDevice(this: WebSocketSvc, peaceEnd = 0): void {
+  recheckForPairedDevice(this: WebSocketSvc, peaceEnd: number, found: () => void): void {
     if (this.services.Settings.activeSvc !== 'remote') return
     this.lookout.every(INTERVAL, () => {
       const now = performance.now()
       const isUsable = this.isAuthenticated || now < this.outsideSince + PATIENCE
-      if (!isUsable || now >= peaceEnd) look(this)
+      if (!isUsable || now >= peaceEnd) look(this, found)
     })
   },
 }
 
-async function look(link: WebSocketSvc): Promise<void> {
-  const { RootState, Settings, SocketSvc, bleSocketSvc, sideBarCtrl } = link.services
+async function look(link: WebSocketSvc, found: () => void): Promise<void> {
+  const { RootState, Settings, bleSocketSvc, sideBarCtrl } = link.services
   if (!RootState.appState || sideBarCtrl.bluetoothObstacle()) return
   // The owner has asked for no scan, and need not know that one fails.
   const modules = await bleSocketSvc.bleConnectionFactory?.scan(SCAN_TIME, false).catch(() => undefined)
   if (!link.lookout.running || !modules?.has(Settings.blePairedDevice ?? '')) return
-  SocketSvc.switchConnection()
-  link.hasFoundModule = true
+  found()
   RootState.apply()
 }

@@ -77,6 +77,8 @@ function accepted(link: WebSocketSvc, coachID: unknown): void {
   if (link.isAuthenticated) return
   link.connectionBlockedDueToFWUpdate = false
   if (coachID && typeof coachID === 'string') link.services.Settings.coachId = coachID
+  if (link.triesOtherPin) link.services.Settings.unconfirmedPin = null
+  link.triesOtherPin = false
   link.isAuthenticated = true
   link.listeners.raise('open')
   link.sync()
@@ -109,8 +111,14 @@ export const pairingListeners: OwnListeners = {
   ackAuthorizationAccepted: (link, { coachID }) => accepted(link, coachID),
   ackAuthorizationRefused(link) {
     const { Settings } = link.services
-    if (Settings.unconfirmedPin) {
-      Settings.blePinCode = Settings.unconfirmedPin
+    const { blePinCode, unconfirmedPin } = Settings
+    link.triesOtherPin = unconfirmedPin !== null && !link.triesOtherPin
+    if (unconfirmedPin) {
+      // Both stay: the relay server may refuse a phone whatever its PIN.
+      Settings.blePinCode = unconfirmedPin
+      Settings.unconfirmedPin = blePinCode
+    }
+    if (link.triesOtherPin) {
       link.closeConnection()
       link.resetSocketRemote()
     } else {

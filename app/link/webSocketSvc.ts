@@ -66,8 +66,8 @@ export class WebSocketSvc extends LinkSvc implements Link {
 
   /** Looks for the module over BLE. */
   readonly lookout = this.services.timers.create()
-  /** It has found the module, and so the app has left this link for one that has yet to last. */
-  hasFoundModule = false
+  /** The relay server has refused the phone's PIN, and is given the one that the module may have now. */
+  triesOtherPin = false
   /** When the relay server last had the phone in, or the app began to use this link, by `performance.now()`. */
   outsideSince = 0
 

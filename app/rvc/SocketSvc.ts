@@ -245,9 +245,8 @@ export class SocketSvc extends Service {
    * reach, the countdown to the other link runs.
    */
   isConnected(): boolean {
-    const { isConnected } = this.#link
-    this.#choice.followConnection(isConnected)
-    return isConnected
+    this.#choice.followLink()
+    return this.#link.isConnected
   }
 
   /** Connected, authenticated and synced. */

@@ -366,3 +366,45 @@ test('a new connection knows of no lock', () => {
   raise('ready')
   expect(loader).toMatchObject({ writeLocked: false, secondUserTimer: 120 })
 })
+
+test('a store that hangs covers nothing for an owner who knows that there is no document', async () => {
+  const { raise, platform, sideBarCtrl, RootState, Settings } = aConnectedPanel(null, '')
+  Object.assign(Settings, { blePairedDevice: 'C2:7A:11:00:20:27', blePinCode: '908172' })
+  Object.assign(RootState.coach, { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1' })
+  RootState.selectedFloorPlan = 'J'
+  raise('ready')
+  await answered()
+  expect(sideBarCtrl.covers()).toEqual(['configuration'])
+  sideBarCtrl.acknowledgeDownloadFailure()
+  platform.fetch = () => new Promise(() => {})
+  raise('ready')
+  await answered()
+  expect(sideBarCtrl.covers()).toEqual([])
+})
+
+test('an owner who has declined an update is not kept waiting by the coach at every connection', async () => {
+  const { module, raise, platform } = aConnectedPanel('V2-010227', 'V2-010127')
+  platform.answer = false
+  raise('ready')
+  await answered()
+  module.requests.length = 0
+  raise('ready')
+  expect(module.requests).toEqual(['version', 'state'])
+})
+
+test('after a restart too, the document of another coach is known for one, whatever its version', async () => {
+  const corvelle = { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1', model: 'J' }
+  const first = aConnectedPanel('V1-010127', 'V1-010127')
+  Object.assign(first.loader, floorPlanTable)
+  first.store.documents['corvelle/v1/config.json'] = aDocument({ version: 'V1-010127' })
+  first.SocketSvc.setActiveSocket('remote')
+  first.loader.setFloorPlan([0x49, 0x44, 1, 0, 0, 1, 255, 255])
+  await first.store.answer()
+  const { storage } = first.platform
+  const stored = Object.fromEntries(storage.keys().map(key => [key, String(storage.get(key))]))
+  const { module, raise } = aConnectedPanel(null, 'V1-010127', stored)
+  module.document = aDocument({ version: 'V1-010127', coach: { ...corvelle, make: 'Brisal' } })
+  raise('ready')
+  await answered()
+  expect(module.requests).toContain('write')
+})

@@ -60,3 +60,16 @@ test('a panel that is to look for no module does so only while the relay server 
   await live(50)
   expect(uses()).toEqual(['local', true])
 })
+
+test('a module that is connected again and again, but never ready, is tried for a minute', async () => {
+  const simulated = aSimulatedCoach({
+    latency: 150,
+    tell: line => line === 'a phone is connected' && simulated.module.dropLink(),
+  })
+  const { SocketSvc, sideBarCtrl } = simulated.panel
+  for (let second = 0; second < 80; second++) {
+    sideBarCtrl.covers()
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  expect([SocketSvc.activeSocket(), SocketSvc.isReady()]).toEqual(['remote', true])
+})

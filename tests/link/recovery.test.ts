@@ -139,3 +139,19 @@ test.each([
   expect([module.guard.pin, Settings.unconfirmedPin]).toEqual([pin, null])
   expect(entered.mock.calls.length).toBeLessThan(3)
 })
+
+test('a relay server that lets nobody in costs no PIN', async () => {
+  const { module, panel, relay } = aSimulatedCoach({ latency: 40 })
+  const { SocketSvc, sideBarCtrl } = panel
+  await pass(15)
+  module.dropLink(1)
+  Object.assign(sideBarCtrl, { blePin: '2468', bleRePin: '2468' })
+  sideBarCtrl.bleSetPin()
+  await pass(0.2)
+  relay.isRefusing = true
+  SocketSvc.setActiveSocket('remote')
+  await pass(20)
+  SocketSvc.setActiveSocket('local')
+  await pass(20)
+  expect([module.guard.pin, SocketSvc.isReady()]).toEqual(['908172', true])
+})

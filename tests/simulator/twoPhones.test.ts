@@ -203,3 +203,48 @@ test.each([40, 150])('two phones that come and go agree with coach and module, a
   await pass(400)
   expect([known(), writes()]).toEqual([['255 255 255 255 255', 'V1-010527', 'J', 'J'], ['V1-010527']])
 })
+
+test('a coach that was told only half of who it is counts as not told, for all phones', async () => {
+  const { coach, platform, otherPlatform, sayBrisal, known } = await twoPhones({}, 'V1-010127')
+  sayBrisal()
+  await pass(60)
+  // A third phone began to tell it something else, and never came back.
+  coach.find(Identity).values.set(189, 255)
+  for (const phone of [platform, otherPlatform]) phone.raise('pause')
+  await pass(70)
+  for (const phone of [platform, otherPlatform]) phone.raise('resume')
+  await pass(100)
+  expect(known()).toEqual(['1 0 1 255 0', 'V1-010127', 'J', 'J'])
+})
+
+test('the filter of a new coach follows its document, though the link was lost between them', async () => {
+  let cut = true
+  const simulated = await twoPhones(
+    {
+      tell(line) {
+        if (!cut || !line.startsWith('file 01 is written')) return
+        cut = false
+        simulated.module.dropLink()
+      },
+    },
+    'V1-010127',
+  )
+  const { stored } = simulated.module.files
+  const filter = stored.get(FILTER)
+  simulated.sayBrisal()
+  await pass(100)
+  expect([cut, stored.get(FILTER) === filter]).toEqual([false, false])
+})
+
+test('two phones do not write in turn when the documents of their coach get another model text', async () => {
+  const written: string[] = []
+  const tell = (line: string) => void (line.startsWith('file 01') && written.push(line))
+  const { panel, other, store } = await twoPhones({ tell })
+  // Both have looked for updates this week.
+  for (const phone of [panel, other]) phone.configLoaderSvc.lastCheck = Date.now()
+  store('ostrelin/corvelle', 'V2-020127')
+  panel.configLoaderSvc.downloadRemoteConfig()
+  await pass(200)
+  expect([panel, other].map(({ RootState }) => RootState.configVersion)).toEqual(['V2-020127', 'V2-020127'])
+  expect(written).toHaveLength(1)
+})
