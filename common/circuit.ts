@@ -82,6 +82,13 @@ export function actionOf(circuit: Circuit | undefined, action: string): CommandL
 export const hasCommands = (commands: CommandList | undefined): commands is CommandList =>
   Object.keys(commands ?? {}).length > 0
 
+/** Whether a touch begins what nothing in it ends. `commandsOf` gives what there is for one of its steps. */
+export function goesOn(
+  commandsOf: (step: 'pressRelease' | 'hold' | 'holdRelease') => CommandList | undefined,
+): boolean {
+  return !(['pressRelease', 'hold', 'holdRelease'] as const).some(step => hasCommands(commandsOf(step)))
+}
+
 /** A configuration variable of the module, reported in DGN 5FCE. */
 export interface CvCircuit extends Circuit {
   /** The bank it must come from, one hex digit. */

@@ -77,15 +77,26 @@ export function repeat(action: GestureAction, holdInterval?: number) {
 export type CircuitEvent = 'press' | 'pressRelease' | 'hold' | 'holdRelease'
 
 /** What the key of a circuit may add to its touch. */
-export type CircuitTouchOptions = Pick<Gestures, 'holdInterval' | 'isLocked' | 'moves' | 'stops'>
+export interface CircuitTouchOptions extends Pick<Gestures, 'holdInterval' | 'isLocked' | 'moves' | 'stops'> {
+  /** Nothing in the touch ends what it begins. So that begins only as the finger leaves, and not if that only scrolls on. */
+  goesOn?: boolean
+}
 
 /**
  * The short form for the key of a circuit: `{...circuitTouch(event => dgnSvc.configCan(circuit, event))}`
  *
  * One that stops something is pressed as the finger comes down: the touch may be cut short before it counts as one.
  */
-export function circuitTouch(action: (event: CircuitEvent) => void, options: CircuitTouchOptions = {}) {
+export function circuitTouch(
+  action: (event: CircuitEvent) => void,
+  { goesOn = false, ...options }: CircuitTouchOptions = {},
+) {
   const press = () => action('press')
+  const tap = () => {
+    press()
+    action('pressRelease')
+  }
+  if (goesOn) return gestures({ touch: nothing, touchEnd: tap, hold: nothing, holdEnd: tap, ...options })
   return gestures({
     ...(options.stops ? { touchNow: press, touch: nothing } : { touch: press }),
     touchEnd: () => action('pressRelease'),
@@ -305,8 +316,10 @@ export class GestureEngine extends Service {
     on('touchmove', finger => this.#fingerMoved(gesture, finger))
     on('touchend', () => this.#fingerUp(gesture))
     on('touchcancel', () => this.endHold())
-    // The page scrolls all the same, perhaps under another finger.
-    const pageScrolls = () => gesture.gestures.moves && this.endHold()
+    // The page scrolls, perhaps under another finger.
+    const pageScrolls = () => {
+      if (gesture.gestures.moves || !(gesture.begun || gesture.swiped)) this.endHold()
+    }
     target.addEventListener('pointercancel', pageScrolls)
     gesture.listening.push(() => target.removeEventListener('pointercancel', pageScrolls))
   }
@@ -335,8 +348,8 @@ export class GestureEngine extends Service {
   }
 
   #fingerMoved(gesture: Gesture, finger: Touch): void {
-    if (isMoving(gesture)) {
-      gesture.event.preventDefault()
+    if (isMoving(gesture)) gesture.event.preventDefault()
+    if (isMoving(gesture) || awaitsEnd(gesture)) {
       if (!isOver(finger, gesture.element)) this.endHold()
       return
     }
@@ -406,6 +419,11 @@ export class GestureEngine extends Service {
 /** Something moves for as long as the finger stays. */
 function isMoving({ begun, gestures }: Gesture): boolean {
   return begun && gestures.moves === true
+}
+
+/** The finger has rested on an element that acts only as it leaves. */
+function awaitsEnd({ begun, gestures, performed, swiped }: Gesture): boolean {
+  return performed && !begun && !swiped && gestures.touchEnd !== undefined
 }
 
 function isOver({ clientX, clientY }: Touch, element: Element): boolean {

@@ -51,8 +51,7 @@ function Switch({ utility }: { utility: Utility }) {
       refName={refName}
       icon={icon}
       active={isFaulty ? 'flashit' : undefined}
-      moves={circuit && isDump(circuit)}
-      isLocked={() => circuit !== undefined && tankSvc.isDumpLocked(circuit)}
+      {...(circuit && isDump(circuit) && tankSvc.dumpTouch(circuit))}
       drive={event => HomeCtrl.addWarning(refName, event)}
     >
       {!icon && indicator && <Dot color={secondaryIndicator?.color} />}

@@ -50,8 +50,8 @@ function Safety({ circuit }: { circuit: Circuit }) {
       isOn={isClosed}
       active={isFaulty ? 'flashit' : 'redBttn'}
       idle="greenBttn"
+      {...tankSvc.dumpTouch(circuit)}
       holdInterval={HOLD_INTERVAL}
-      isLocked={() => tankSvc.isDumpLocked(circuit)}
       drive={event => HomeCtrl.addWarning(circuit, event)}
     >
       <IndicatorDot of={circuit} /> {!isFaulty && markup(name)}
@@ -77,9 +77,8 @@ function Dump({ group }: { group: DumpGroup }) {
               isOn={circuit.state === true}
               rests={tankSvc.isDumpLocked(circuit)}
               {...circuitTouch(event => HomeCtrl.addWarning(circuit, event), {
+                ...tankSvc.dumpTouch(circuit),
                 holdInterval: HOLD_INTERVAL,
-                isLocked: () => tankSvc.isDumpLocked(circuit),
-                moves: true,
               })}
             />
           )

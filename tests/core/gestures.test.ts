@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type GestureStep, type Gestures, gestures, leave, release } from '../../app/core/gestures'
+import { type GestureStep, type Gestures, gestures, leave, nothing, release } from '../../app/core/gestures'
 import { TestElement, touchPage } from '../finger'
 import { aPanel, type Panel } from '../panel'
 
@@ -37,6 +37,7 @@ class Button extends TestElement {
       move: (x: number, y: number) => tell('touchmove', 100 + x, 100 + y),
       lift: () => tell('touchend'),
       cancel: () => tell('touchcancel'),
+      scroll: () => this.dispatchEvent(new Event('pointercancel')),
     }
   }
 }
@@ -129,12 +130,24 @@ test('what a finger keeps moving goes on while that drifts on its button, and en
     [600, ['touchStart', 'touchEnd']],
   ] as const) {
     steps = []
-    button.press()
+    const scrolling = button.press()
     pass(ms)
-    button.dispatchEvent(new Event('pointercancel'))
+    scrolling.scroll()
     pass(5000)
     expect(steps).toEqual(pressed(...expected))
   }
+})
+
+test.each<[what: string, move: (finger: ReturnType<Button['press']>) => void, expected: string[]]>([
+  ['drifts on it', finger => finger.move(0, -40), ['touchEnd']],
+  ['slips off', finger => finger.move(0, -60), []],
+  ['scrolls the page', ({ scroll }) => scroll(), []],
+])('a button that acts as the finger leaves, once that has rested there and %s: %j', (_, move, expected) => {
+  const finger = aButton('door', ['touchEnd'], { touch: nothing, hold: nothing }).press()
+  pass(400)
+  move(finger)
+  finger.lift()
+  expect(steps).toEqual(expected.map(step => `door ${step}`))
 })
 
 test('a second finger elsewhere first ends what the held button has started', () => {

@@ -1,5 +1,5 @@
 import type { Purpose } from '../../../common/can'
-import { actionOf, type Circuit } from '../../../common/circuit'
+import { actionOf, type Circuit, goesOn } from '../../../common/circuit'
 import { type CircuitEvent, circuitTouch, leave, type Touches } from '../../core/gestures'
 import { Service } from '../../core/Service'
 import type { DoorLock } from './Machinery'
@@ -20,13 +20,14 @@ export class DoorLockCtrl extends Service {
 
   /** What a key sends that drives a circuit of a door at every step. */
   circuitTouch(door: DoorLock, circuit: Circuit | undefined): Touches {
-    return circuitTouch(event => {
+    const drive = (event: CircuitEvent) => {
       // A list that is under way already does what a held key asks for.
       if (event === 'hold' && this.#waitFor(door) > 0) return
       this.services.dgnSvc.begun.step(circuit, event, purpose => {
         this.canDelay(door, actionOf(circuit, event), purpose)
       })
-    })
+    }
+    return circuitTouch(drive, { moves: true, goesOn: goesOn(step => actionOf(circuit, step)) })
   }
 
   /**

@@ -1,7 +1,7 @@
 import type { EnhancedSafetySlide } from '../../../classes/Slide/EnhancedSafetySlide'
 import type { ValidSlide } from '../../../classes/Slide/ValidSystem'
 import type { CommandList, Purpose } from '../../../common/can'
-import { actionOf, type Circuit, hasCommands } from '../../../common/circuit'
+import { actionOf, type Circuit, goesOn, hasCommands } from '../../../common/circuit'
 import type { Timer } from '../../../common/timers'
 import { type CircuitEvent, circuitTouch, type Finger, type Touches } from '../../core/gestures'
 import type { ExteriorCtrl } from './exteriorCtrl'
@@ -80,8 +80,13 @@ export const drive = {
   /** What a key of a page does when it is touched. */
   machineryTouch(this: ExteriorCtrl, key: MachineryKey, holdInterval = HOLD_INTERVAL): Touches {
     const stops = key.does === 'stops'
-    const isLocked = () => !stops && isBarred(this, key)
-    return circuitTouch(event => this.drive(key, event), { holdInterval, isLocked, stops, moves: !stops })
+    return circuitTouch(event => this.drive(key, event), {
+      holdInterval,
+      isLocked: () => !stops && isBarred(this, key),
+      stops,
+      moves: !stops,
+      goesOn: !stops && !key.countsDown && goesOn(step => commandsOf(this, key, step)),
+    })
   },
 
   /** The key of a slide, machine, awning or lift, by the circuit that it drives. */

@@ -1,6 +1,7 @@
 import type { CanData } from '../../../common/can'
-import type { Circuit } from '../../../common/circuit'
+import { actionOf, type Circuit, goesOn } from '../../../common/circuit'
 import { registry } from '../../../common/records'
+import type { CircuitTouchOptions } from '../../core/gestures'
 import type { TankSvc } from './tankSvc'
 
 declare module '../../../common/circuit' {
@@ -78,5 +79,14 @@ export const tankDumps = {
     if (!isDump(circuit)) return false
     const isAway = this.services.SocketSvc.activeSocket() === 'remote'
     return isAway || (circuit !== this.dumps.dumpSafety && this.areDumpsLocked())
+  },
+
+  /** What the key of a valve, or of what locks them, adds to its touch. */
+  dumpTouch(this: TankSvc, circuit: Circuit): CircuitTouchOptions {
+    return {
+      isLocked: () => this.isDumpLocked(circuit),
+      moves: true,
+      goesOn: Boolean(circuit.onAndOff) || goesOn(step => actionOf(circuit, step)),
+    }
   },
 }
