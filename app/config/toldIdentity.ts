@@ -2,7 +2,7 @@ import type { CanByte } from '../../common/can'
 import { isRecord } from '../../common/records'
 import type { KeyValueStore } from '../../platform/Platform'
 import { storedJson } from '../core/stored'
-import type { ListedCoach } from './coachList'
+import { type ListedCoach, listCoaches } from './coachList'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
 import { identityVariables } from './identity'
 import { variableRequest } from './variableRequests'
@@ -28,6 +28,8 @@ interface Untold {
   coachId: string | null
   /** Without one the coach is told that its owner has not said which one it is. */
   coach?: ListedCoach
+  /** What it was told before. */
+  former?: ListedCoach
 }
 
 /** What a controller says of an identity variable. */
@@ -40,7 +42,8 @@ export const toldIdentity = {
   /** Without a coach, the present one is to say by itself again which one it is. */
   tellCoach(this: ConfigLoaderSvc, coach?: ListedCoach): void {
     const { Settings, platform } = this.services
-    platform.storage.set(KEY, JSON.stringify({ coachId: Settings.coachId, coach }))
+    const { former } = untoldBy(this) ?? { former: toldCoach(this) }
+    platform.storage.set(KEY, JSON.stringify({ coachId: Settings.coachId, coach, former }))
     this.mayTell = true
     this.goOnTelling()
   },
@@ -80,7 +83,7 @@ async function goOn(loader: ConfigLoaderSvc): Promise<void> {
   loader.mayTell ||= await platform.dialogs.confirm(questionAbout(untold.coach))
   if (!loader.mayTell) {
     platform.storage.remove(KEY)
-    loader.confirmIdentity()
+    await takeBack(loader, untold)
     return
   }
   // Why it could not leave is in the log of the link.
@@ -94,11 +97,28 @@ async function goOn(loader: ConfigLoaderSvc): Promise<void> {
   else if (RootState.appState) loader.waits.telling.after(PAUSE, () => loader.goOnTelling())
 }
 
+/** The coach stays what it was. It may have heard half of what it was to be told. */
+async function takeBack(loader: ConfigLoaderSvc, { former }: Untold): Promise<void> {
+  const answers = await answersTo(loader, requests(BANK)).catch(() => [])
+  if (former && answers.some(isVersion) && !answers.some(isKnown)) {
+    loader.waits.telling.after(0, () => loader.tellCoach(former))
+  } else {
+    loader.confirmIdentity()
+  }
+}
+
+/** What the coach was told last, by this phone or another one. */
+function toldCoach({ floorPlanObj, hasCustomID, services }: ConfigLoaderSvc): ListedCoach | undefined {
+  const told = hasCustomID && services.platform.storage.get('floorplanID')
+  return told ? listCoaches(floorPlanObj).find(({ frame }) => told.startsWith(frame.slice(0, 7).join())) : undefined
+}
+
 const questionAbout = (coach: ListedCoach | undefined) =>
   coach
     ? `Your coach was not told yet that it is a ${coach.make} ${coach.model} ${coach.floorPlan}. Tell it now?`
     : 'Your coach was not told yet to say by itself which one it is. Tell it now?'
 
+const isVersion = ([variable]: Answer) => variable === VERSION
 /** A coach without a version is none: it was told only half of who it is. */
 const isKnown = ([variable, value]: Answer) => variable === VERSION && value !== NONE
 
@@ -107,7 +127,8 @@ async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
   if (loader.ignoreSecondaryCoachID) return true
   loader.identityParts.clear()
   const answers = await answersTo(loader, requests(BANK))
-  if (!loader.hasCustomID || answers.length === 0 || answers.some(isKnown)) return true
+  // An answer may be lost.
+  if (!loader.hasCustomID || !answers.some(isVersion) || answers.some(isKnown)) return true
   if ((await answersTo(loader, requests(OTHER_BANK))).some(isKnown)) return true
   forgetIdentity(platform.storage)
   SocketSvc.requestCurrentState()

@@ -11,6 +11,7 @@ import { useServices } from '../useServices'
 /** What is wrong with the coach, or soon will be. */
 export function MessageCenter() {
   const { shown } = useServices().messageCenterSvc
+  const when = timesOfDay()
   return (
     <div class="contentArea">
       <section class="contentBox">
@@ -21,7 +22,7 @@ export function MessageCenter() {
         </BoxHead>
         {shown.length === 0 && <p class="helpText">No messages.</p>}
         {shown.map(message => (
-          <Message key={`${message.group.groupName}/${message.notification.refName}`} {...message} />
+          <Message key={`${message.group.groupName}/${message.notification.refName}`} {...message} when={when} />
         ))}
       </section>
     </div>
@@ -29,7 +30,7 @@ export function MessageCenter() {
 }
 
 /** What to do, or else what is the matter; a touch shows both in full. */
-function Message({ group, notification, level }: ShownMessage) {
+function Message({ group, notification, level, when }: ShownMessage & { when: (at: Date) => string }) {
   const [isOpen, setOpen] = useState(false)
   const { icon, title, message, remedy, raisedAt } = notification
   return (
@@ -51,10 +52,9 @@ function Message({ group, notification, level }: ShownMessage) {
 
 const DAY = 24 * 3600 * 1000
 
-/** The time, or after a day the date. A format that was kept would stay in the time zone that the coach has left. */
-function when(raisedAt: Date): string {
-  const isNew = Date.now() - raisedAt.getTime() < DAY
-  return isNew
-    ? raisedAt.toLocaleTimeString([], { hour: 'numeric', minute: '2-digit' })
-    : raisedAt.toLocaleDateString([], { day: 'numeric', month: 'short' })
+/** Gives the time of a message, or after a day its date, in the zone that the coach is in now. */
+function timesOfDay() {
+  const time = new Intl.DateTimeFormat([], { hour: 'numeric', minute: '2-digit' })
+  const date = new Intl.DateTimeFormat([], { day: 'numeric', month: 'short' })
+  return (at: Date) => (Date.now() - at.getTime() < DAY ? time : date).format(at)
 }

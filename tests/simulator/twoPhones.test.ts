@@ -20,18 +20,21 @@ async function twoPhones(options?: SimulatorOptions, version = 'Brisal-010227') 
   const { panel: other, platform: otherPlatform } = simulated.anotherPhone()
   await pass(30)
   expect([panel, other].map(({ SocketSvc }) => SocketSvc.isReady())).toEqual([true, true])
+  /** The owner chooses a coach in the wizard, by the code of its maker and the names in the lists. */
+  const say = (code: string, ...names: string[]) => {
+    const wizard = panel.manualFloorplanSelectionCtrl
+    wizard.manufacturerCode = code
+    wizard.validateManufacturer()
+    for (const name of names) wizard.choose(name)
+    wizard.finalizeData('setCV')
+  }
   return {
     ...simulated,
     other,
     otherPlatform,
     store,
-    sayBrisal() {
-      const wizard = panel.manualFloorplanSelectionCtrl
-      wizard.manufacturerCode = '385561'
-      wizard.validateManufacturer()
-      for (const name of ['Brisal', '1', '24FD']) wizard.choose(name)
-      wizard.finalizeData('setCV')
-    },
+    say,
+    sayBrisal: () => say('385561', 'Brisal', '1', '24FD'),
     /** What coach and module say, and for which coach each phone takes this one. */
     known: () => [
       [...coach.find(Identity).values.values()].join(' '),
@@ -247,4 +250,38 @@ test('two phones do not write in turn when the documents of their coach get anot
   await pass(200)
   expect([panel, other].map(({ RootState }) => RootState.configVersion)).toEqual(['V2-020127', 'V2-020127'])
   expect(written).toHaveLength(1)
+})
+
+test('a choice that its owner gives up leaves the coach what it was', async () => {
+  const { platform, say, sayBrisal, known } = await twoPhones({ latency: 40 })
+  sayBrisal()
+  await pass(90)
+  say('104207', 'Corvelle', '1', 'L')
+  await pass(0.5)
+  platform.raise('pause')
+  await pass(70)
+  platform.answer = false
+  platform.raise('resume')
+  await pass(120)
+  expect(known()).toEqual(brisal)
+})
+
+test('one lost answer makes no phone forget which coach this is', async () => {
+  const { coach, module, sayBrisal } = await twoPhones({ latency: 40 })
+  sayBrisal()
+  await pass(90)
+  const { commands = {} } = coach.find(Identity)
+  const [[dgn, answer]] = Object.entries(commands)
+  let isLost = false
+  Object.assign(commands, {
+    [dgn](data: number[]) {
+      if (isLost || data[1] !== 0x81 || data[2] !== 189) answer(data)
+      else isLost = true
+    },
+  })
+  vi.mocked(console.log).mockClear()
+  module.dropLink()
+  await pass(300)
+  const changes = vi.mocked(console.log).mock.calls.filter(([line]) => String(line).startsWith('Changing floorplan'))
+  expect([isLost, changes]).toEqual([true, []])
 })
