@@ -40,6 +40,11 @@ export const powerWidgets = {
     )
   },
 
+  /** A coach that has only chargers with pages of their own has other places for them. */
+  isSolarChargerDiv(this: HomeCtrl): boolean {
+    return this.services.powerSvc.plainSolarChargers.length > 0
+  },
+
   setSolarObj(this: HomeCtrl, charger: SolarController | undefined): void {
     this.services.powerSvc.currentSolarCharger = charger
   },

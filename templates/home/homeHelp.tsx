@@ -1,4 +1,4 @@
-import { hasGenerator, isNeeded } from '../../app/state/homeScreen'
+import { hasGenerator } from '../../app/state/homeScreen'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
 
@@ -8,7 +8,7 @@ export function HomeHelp() {
   if (customizeHome) return <CustomHomeHelp />
   const { acSettings, dcSettings, power, powerPage } = views
   const hasPower = power || powerPage || acSettings || dcSettings || hasGenerator(services)
-  const hasSolar = contentAreaObj.solarChargerDiv.present && isNeeded(services, 'solarChargerDiv')
+  const hasSolar = contentAreaObj.solarChargerDiv.present && services.HomeCtrl.isSolarChargerDiv()
   return (
     <HelpOverlay title="Home Screen">
       <HelpTopic title="Lights">

@@ -40,7 +40,10 @@ export const homeWidgets = new Map<HomeWidget, Widget>([
   ['hvacDiv', { title: 'Climate', Body: ClimateWidget }],
   ['powerDiv', { title: 'Power', Body: PowerWidget, isShown: ({ HomeCtrl }) => HomeCtrl.showPowerOnHome() }],
   ['goPowerDiv', { title: 'Go Power!', Body: GoPowerWidget, isShown: hasGoPower }],
-  ['solarChargerDiv', { title: 'Solar Charger', Body: SolarWidget }],
+  [
+    'solarChargerDiv',
+    { title: 'Solar Charger', Body: SolarWidget, isShown: ({ HomeCtrl }) => HomeCtrl.isSolarChargerDiv() },
+  ],
   [
     'tanksDiv',
     {

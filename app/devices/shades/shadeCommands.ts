@@ -80,7 +80,7 @@ function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): voi
   }
   if (own) {
     const instances = free(shadeSvc, shade, parts.shade ?? [], command, 'shade')
-    if (isHeard(shadeSvc, touched)) replaceShadeInstance(shadeSvc, instances, shade.canMessages, own, purpose)
+    if (stopCheck(shadeSvc, touched)) replaceShadeInstance(shadeSvc, instances, shade.canMessages, own, purpose)
     return
   }
   for (const part of Object.keys(parts)) {
@@ -136,7 +136,7 @@ function driveControllers(shadeSvc: ShadeSvc, { shade, command, side, touch, pur
 
 /** Dimmer outputs: those of the other direction stop first. */
 function driveOutputs(shadeSvc: ShadeSvc, touched: Touched): void {
-  if (!isHeard(shadeSvc, touched)) return
+  if (!stopCheck(shadeSvc, touched)) return
   const { shade, command, side, touch, purpose } = touched
   const isMixed = shade.location === 'mixed'
   const texts = isMixed ? shade.z4CanMessages : shade.canMessages
@@ -178,7 +178,7 @@ const unheard: Record<string, CircuitEvent> = { touchstop: 'holdRelease', holdst
  * Whether a shade with texts of its own hears of a touch. A stop type that ends with a side, "touchstopNight", is for that
  * side only. What is cut short stops any shade.
  */
-function isHeard({ services }: ShadeSvc, { shade: { stopType = 'holdstop' }, touch, side }: Touched): boolean {
+function stopCheck({ services }: ShadeSvc, { shade: { stopType = 'holdstop' }, touch, side }: Touched): boolean {
   const [, type = '', itsSide] = /^(.*stop)?(.*)$/.exec(stopType.toLowerCase()) ?? []
   const isMeant = !itsSide || without(itsSide, 'circuit', 'shade') === without(side.toLowerCase(), 'circuit', 'shade')
   return services.dgnSvc.begun.isCut || unheard[isMeant ? type : 'holdstop'] !== touch
