@@ -147,6 +147,8 @@ interface Gesture extends Finger {
   identifier: number
   x: number
   y: number
+  /** How far down its element was when the page was about to scroll, if it ever was. */
+  top?: number
   /** Its latest event. */
   event: Event
   /** The element that it acts on, of several inside each other the outer one, and what that declares. */
@@ -316,12 +318,14 @@ export class GestureEngine extends Service {
     on('touchmove', finger => this.#fingerMoved(gesture, finger))
     on('touchend', () => this.#fingerUp(gesture))
     on('touchcancel', () => this.endHold())
-    // The page scrolls, perhaps under another finger.
-    const pageScrolls = () => {
-      if (gesture.gestures.moves || !(gesture.begun || gesture.swiped)) this.endHold()
+    // The page is about to scroll, perhaps under another finger. A thumb that only drifts says the same, and where nothing
+    // can scroll.
+    const mayScroll = () => {
+      if (isMoving(gesture) || !gesture.performed) this.endHold()
+      else gesture.top = gesture.element.getBoundingClientRect().top
     }
-    target.addEventListener('pointercancel', pageScrolls)
-    gesture.listening.push(() => target.removeEventListener('pointercancel', pageScrolls))
+    target.addEventListener('pointercancel', mayScroll)
+    gesture.listening.push(() => target.removeEventListener('pointercancel', mayScroll))
   }
 
   #begin(gesture: Gesture): void {
@@ -366,6 +370,10 @@ export class GestureEngine extends Service {
   }
 
   #fingerUp(gesture: Gesture): void {
+    if (awaitsEnd(gesture) && hasScrolled(gesture)) {
+      this.endHold()
+      return
+    }
     this.#forget()
     gesture.end = 'left'
     const { touch, touchEnd, holdEnd, swipeEnd } = gesture.gestures
@@ -424,6 +432,11 @@ function isMoving({ begun, gestures }: Gesture): boolean {
 /** The finger has rested on an element that acts only as it leaves. */
 function awaitsEnd({ begun, gestures, performed, swiped }: Gesture): boolean {
   return performed && !begun && !swiped && gestures.touchEnd !== undefined
+}
+
+/** The page has taken the element along. */
+function hasScrolled({ element, top }: Gesture): boolean {
+  return top !== undefined && Math.abs(element.getBoundingClientRect().top - top) >= SWIPE_DISTANCE
 }
 
 function isOver({ clientX, clientY }: Touch, element: Element): boolean {

@@ -1,5 +1,6 @@
 import { hide } from '../../app/core/filters'
 import { circuitTouch, touch } from '../../app/core/gestures'
+import { actionOf } from '../../common/circuit'
 import { BoxHead } from '../parts/boxHead'
 import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
@@ -89,7 +90,11 @@ function Tiles() {
           isOn={light.state === true}
           dimmable={light.dimmable}
           favorite={lightSvc.favoritesMode ? favoritesSvc.isFavorited('lights', light.refName) : undefined}
-          {...circuitTouch(event => lightControl.lightsTouchEvent(light, event), { holdInterval: DIMMING_INTERVAL })}
+          {...circuitTouch(event => lightControl.lightsTouchEvent(light, event), {
+            holdInterval: DIMMING_INTERVAL,
+            // One that can't be dimmed has nothing for a finger that rests, and is switched by that too.
+            goesOn: !actionOf(light, 'hold') && !actionOf(light, 'holdRelease'),
+          })}
         />
       ))}
     </div>

@@ -50,6 +50,10 @@ export function useSlide({ begin, slide, end }: Slide) {
       hand.isNew = pointerType !== 'mouse'
       hand.lift = begin && take
     },
+    /** What comes now is no longer the place where the finger came down. */
+    onTouchMove() {
+      hand.isNew = false
+    },
     onInput(event: TargetedEvent<HTMLInputElement>) {
       const value = event.currentTarget.valueAsNumber
       const { isNew } = hand

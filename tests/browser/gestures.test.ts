@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openWorkbench } from './chromium'
+import { openPairedCoach, openWorkbench } from './chromium'
 
 test('a finger, a mouse and a keyboard each touch once', async () => {
   const { page, tap } = await openWorkbench()
@@ -68,4 +68,13 @@ test('a page that has just changed can be scrolled at once, but of its keys only
   await dialog.evaluate(dialog => dialog.remove())
   await tap(key)
   await expect.poll(steps).toBe('press pressRelease press pressRelease touchStart touchEnd')
+})
+
+test('a thumb that drifts on its key while it rests there is still a touch', async () => {
+  const { page, press } = await openPairedCoach({ customHomePage: 'colorSelection' })
+  await press('Back', async move => {
+    await page.waitForTimeout(400)
+    for (let moved = 2; moved <= 20; moved += 2) await move(moved, 0)
+  })
+  await page.locator('main').getByRole('heading', { name: 'Custom Settings' }).waitFor()
 })

@@ -85,3 +85,12 @@ test('on a phone on its side six lights share a row, between the open banner and
   await page.locator('.lightActive').getByText('Entry').waitFor()
   expect(await top('.contentArea')).toBeLessThan((await top('#footerNav')) - 50)
 })
+
+test('a light that can only be switched follows a finger that rests on its key', async () => {
+  const { page, press } = await openPairedCoach({ customHomePage: 'lights' })
+  const entry = page.getByRole('button', { name: 'Entry', exact: true })
+  const isOn = () => entry.getAttribute('aria-pressed')
+  const before = await isOn()
+  await press(entry, 700)
+  await expect.poll(isOn).not.toBe(before)
+})

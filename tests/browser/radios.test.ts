@@ -32,7 +32,7 @@ test('the Fusion goes on to the next station, to a track and to another volume',
 })
 
 test('a finger sets a slider along it or with a tap, and scrolls the page across it', async () => {
-  const { page, simulator, swipe, tap, openPage } = await openRadio('fusion')
+  const { page, press, simulator, swipe, tap, openPage } = await openRadio('fusion')
   const stereo = simulator.coach.find(FusionStereo)
   await openPage('Fusion')
   await page.setViewportSize({ width: 844, height: 390 })
@@ -48,6 +48,14 @@ test('a finger sets a slider along it or with a tap, and scrolls the page across
   await swipe(zone, 150, 100)
   await expect.poll(() => stereo.volumes[1]).toBeGreaterThan(14)
   expect([await scrolled(), await zone.inputValue()]).toEqual([there, String(stereo.volumes[1])])
+
+  // Who moves it a little and rests there wants to hear that.
+  await tap(zone)
+  await expect.poll(() => stereo.volumes[1]).toBe(12)
+  await press(zone, async move => {
+    await move(18, 0)
+    await expect.poll(() => stereo.volumes[1]).toBeGreaterThan(12)
+  })
 })
 
 test('the global volume keeps the distances between the zones, also after a slide that has ended where it began', async () => {

@@ -37,7 +37,11 @@ class Button extends TestElement {
       move: (x: number, y: number) => tell('touchmove', 100 + x, 100 + y),
       lift: () => tell('touchend'),
       cancel: () => tell('touchcancel'),
-      scroll: () => this.dispatchEvent(new Event('pointercancel')),
+      /** A browser tells that the page may scroll, and then that does so, if it can. */
+      scroll: (by = 0) => {
+        this.dispatchEvent(new Event('pointercancel'))
+        this.getBoundingClientRect = () => ({ left: 50, right: 150, top: 50 + by, bottom: 150 + by })
+      },
     }
   }
 }
@@ -141,7 +145,8 @@ test('what a finger keeps moving goes on while that drifts on its button, and en
 test.each<[what: string, move: (finger: ReturnType<Button['press']>) => void, expected: string[]]>([
   ['drifts on it', finger => finger.move(0, -40), ['touchEnd']],
   ['slips off', finger => finger.move(0, -60), []],
-  ['scrolls the page', ({ scroll }) => scroll(), []],
+  ['drifts where nothing can scroll', ({ scroll }) => scroll(), ['touchEnd']],
+  ['scrolls the page', ({ scroll }) => scroll(-30), []],
 ])('a button that acts as the finger leaves, once that has rested there and %s: %j', (_, move, expected) => {
   const finger = aButton('door', ['touchEnd'], { touch: nothing, hold: nothing }).press()
   pass(400)

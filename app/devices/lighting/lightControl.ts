@@ -29,7 +29,7 @@ export class LightControl extends Service {
       dgnSvc.configCan(light, event)
       return
     }
-    if (event === 'press' || event === 'hold') this.#toggleFavorite(light)
+    if (event === 'press') this.#toggleFavorite(light)
     favoritesSvc.favoriteLightLeft = favoritesSvc.MAX_LIGHT_FAV - favoritesSvc.countFavorites('lights')
   }
 

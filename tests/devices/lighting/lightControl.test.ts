@@ -51,7 +51,7 @@ test('a touch switches a light, or chooses it for the home screen', () => {
   lightSvc.toggleFavoritesMode()
   for (const event of ['press', 'pressRelease'] as const) lightControl.lightsTouchEvent(frontLight, event)
   expect([chosen(), favoritesSvc.favoriteLightLeft]).toEqual([['frontLight'], 2])
-  for (const event of ['press', 'hold', 'hold', 'holdRelease'] as const) lightControl.lightsTouchEvent(rearLight, event)
+  for (const event of ['press', 'hold', 'holdRelease'] as const) lightControl.lightsTouchEvent(rearLight, event)
   expect(chosen()).toEqual(['frontLight', 'rearLight'])
   for (const event of ['press', 'pressRelease'] as const) lightControl.lightsTouchEvent(frontLight, event)
   expect(chosen()).toEqual(['rearLight'])
