@@ -5,7 +5,9 @@ import type { Services } from '../app/services'
 /** As much of an element as a touch needs. */
 export class TestElement extends EventTarget {
   isConnected = true
-  ownerDocument = new EventTarget()
+  ownerDocument = Object.assign(new EventTarget(), {
+    elementFromPoint: (x: number, y: number) => (Math.max(Math.abs(x - 100), Math.abs(y - 100)) <= 50 ? this : null),
+  })
   readonly classes = new Set<string>()
   classList = { add: (name: string) => this.classes.add(name), remove: (name: string) => this.classes.delete(name) }
   /** On the page, the lowest first. */

@@ -439,9 +439,9 @@ function hasScrolled({ element, top }: Gesture): boolean {
   return top !== undefined && Math.abs(element.getBoundingClientRect().top - top) >= SWIPE_DISTANCE
 }
 
+/** Some elements take touches also beside them. */
 function isOver({ clientX, clientY }: Touch, element: Element): boolean {
-  const { left, right, top, bottom } = element.getBoundingClientRect()
-  return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom
+  return element.contains(element.ownerDocument.elementFromPoint(clientX, clientY))
 }
 
 /** Something is set in it by typing or sliding. */
