@@ -31,7 +31,8 @@ test('a new module is found, unlocked and given a PIN of its own, by which the p
 })
 
 test('wrong PINs lock the owner out for a while, and the panel says for how long', async () => {
-  const panel = await openCoach()
+  const told: string[] = []
+  const panel = await openCoach({ tell: line => told.push(line) })
   const { page, tap, simulator } = panel
   await tap('SCAN')
   await tap(simulator.module.name)
@@ -45,7 +46,9 @@ test('wrong PINs lock the owner out for a while, and the panel says for how long
   await tap('Help')
   await tap('Close')
   expect(await page.getByLabel('Pin', { exact: true }).inputValue()).toBe('')
-  for (const pin of ['222222', '333333']) {
+  for (const [before, pin] of ['222222', '333333'].entries()) {
+    // What the page says may still be about the PIN before.
+    await expect.poll(() => told.filter(line => line === 'a phone gave a wrong PIN').length).toBe(before + 1)
     await page.getByText('Please try again.').waitFor()
     await enterPin(panel, pin)
   }
