@@ -120,7 +120,7 @@ const questionAbout = (coach: ListedCoach | undefined) =>
 
 const isVersion = ([variable]: Answer) => variable === VERSION
 /** A coach without a version is none: it was told only half of who it is. */
-const isKnown = ([variable, value]: Answer) => variable === VERSION && value !== NONE
+const isKnown = (answer: Answer) => isVersion(answer) && answer[1] !== NONE
 
 async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
   const { SocketSvc, platform } = loader.services

@@ -17,7 +17,7 @@ const needs = new Map<HomeWidget, (services: Services) => unknown>([
   ['tanksDiv', ({ tankSvc }) => tankSvc.tanksExist || tankSvc.aquaGo],
   ['powerDiv', hasPower],
   ['goPowerDiv', ({ powerSvc }) => powerSvc.goPower],
-  ['solarChargerDiv', ({ powerSvc }) => powerSvc.plainSolarChargers.length > 0],
+  ['solarChargerDiv', ({ HomeCtrl }) => HomeCtrl.isSolarChargerDiv()],
 ])
 
 /** Which widgets the home screen has, and where. */

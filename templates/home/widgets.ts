@@ -40,10 +40,7 @@ export const homeWidgets = new Map<HomeWidget, Widget>([
   ['hvacDiv', { title: 'Climate', Body: ClimateWidget }],
   ['powerDiv', { title: 'Power', Body: PowerWidget, isShown: ({ HomeCtrl }) => HomeCtrl.showPowerOnHome() }],
   ['goPowerDiv', { title: 'Go Power!', Body: GoPowerWidget, isShown: hasGoPower }],
-  [
-    'solarChargerDiv',
-    { title: 'Solar Charger', Body: SolarWidget, isShown: ({ HomeCtrl }) => HomeCtrl.isSolarChargerDiv() },
-  ],
+  ['solarChargerDiv', { title: 'Solar Charger', Body: SolarWidget }],
   [
     'tanksDiv',
     {
