@@ -2,6 +2,7 @@ import type { CanData } from '../common/can'
 import type { Circuit, CvCircuit, OptionByte } from '../common/circuit'
 import { registry } from '../common/records'
 import type { Coach } from './config/CoachConfig'
+import { upperFirst } from './core/filters'
 import type { CallLocation } from './core/navSvc'
 import { Service } from './core/Service'
 import type { WheelPicker } from './core/scrollerSvc'
@@ -149,7 +150,7 @@ export class RootState extends Service {
     const { configBuildMode, moduleType } = services.build
     this.configBuildMode = configBuildMode
     this.moduleType = moduleType
-    this.moduleName = moduleType.charAt(0).toUpperCase() + moduleType.slice(1)
+    this.moduleName = upperFirst(moduleType)
   }
 
   override forgetCoach(): void {

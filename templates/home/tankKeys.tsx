@@ -51,7 +51,7 @@ function Managed({ circuit }: { circuit: Circuit }) {
       icon={pictureOf(image) ?? 'img/vardane/water.svg'}
       active={isFaulty ? 'flashit' : undefined}
       holdInterval={HOLD_INTERVAL}
-      isLocked={() => tankSvc.isDumpLocked(circuit)}
+      {...tankSvc.dumpTouch(circuit)}
       drive={event => HomeCtrl.addWarning(circuit, event)}
     >
       <IndicatorDot of={circuit} /> {isFaulty ? <FaultText circuit={circuit} /> : markup(name)}

@@ -1,7 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { hide } from '../../app/core/filters'
 import { markup, plain } from '../../app/core/markup'
-import { isDump } from '../../app/devices/tanks/tankDumps'
 import type { Circuit } from '../../common/circuit'
 import { Mover } from '../machinery/mover'
 import { CircuitKey, pictureOf } from '../parts/circuitKey'
@@ -51,7 +50,7 @@ function Switch({ utility }: { utility: Utility }) {
       refName={refName}
       icon={icon}
       active={isFaulty ? 'flashit' : undefined}
-      {...(circuit && isDump(circuit) && tankSvc.dumpTouch(circuit))}
+      {...(circuit && tankSvc.dumpTouch(circuit))}
       drive={event => HomeCtrl.addWarning(refName, event)}
     >
       {!icon && indicator && <Dot color={secondaryIndicator?.color} />}

@@ -1,4 +1,4 @@
-import { type Finger, gestures, nothing } from '../../app/core/gestures'
+import { gestures, nothing } from '../../app/core/gestures'
 import { OnOff } from '../parts/onOff'
 import { useServices } from '../useServices'
 
@@ -12,19 +12,21 @@ interface Master {
 
 /** Switches several lights at once. */
 export function LightMaster({ title, on, off, fullOn }: Master) {
-  const { SocketSvc, gestures: engine } = useServices()
-  /** It has turned them fully on. */
-  let holding: Finger | undefined
+  const { SocketSvc } = useServices()
+  let isHeld = false
   const hold = () => {
-    holding = engine.finger
+    isHeld = true
     fullOn()
   }
+  const holdEnd = () => {
+    isHeld = false
+  }
   // Only what is repeated: so many commands pile up on a slow link, and what is touched next would wait for them.
-  const holdCondition = () => holding !== engine.finger || !SocketSvc.isSending
+  const holdCondition = () => !isHeld || !SocketSvc.isSending
   return (
     <OnOff
       title={title}
-      on={gestures({ touch: nothing, touchEnd: on, hold, holdCondition })}
+      on={gestures({ touch: nothing, touchEnd: on, hold, holdEnd, holdCondition })}
       off={gestures({ touch: nothing, touchEnd: off })}
     />
   )

@@ -1,6 +1,6 @@
 import { hide } from '../../app/core/filters'
 import { circuitTouch, touch } from '../../app/core/gestures'
-import { actionOf } from '../../common/circuit'
+import { actionOf, hasCommands } from '../../common/circuit'
 import { BoxHead } from '../parts/boxHead'
 import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
@@ -93,7 +93,7 @@ function Tiles() {
           {...circuitTouch(event => lightControl.lightsTouchEvent(light, event), {
             holdInterval: DIMMING_INTERVAL,
             // One that can't be dimmed has nothing for a finger that rests, and is switched by that too.
-            goesOn: !actionOf(light, 'hold') && !actionOf(light, 'holdRelease'),
+            goesOn: !hasCommands(actionOf(light, 'hold')) && !hasCommands(actionOf(light, 'holdRelease')),
           })}
         />
       ))}

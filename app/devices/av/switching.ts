@@ -63,8 +63,8 @@ export const switching = {
   },
 }
 
-/** What starts only under a finger: machinery by its type, jacks and the generator by their names. */
-const machinery: string[] = [...machineryKinds, 'enhancedSafetySlide', 'careFreeAwning']
+/** What starts only under a finger: machinery but lifts by its type, jacks and the generator by their names. */
+const machinery: string[] = [...machineryKinds.filter(kind => kind !== 'lift'), 'enhancedSafetySlide', 'careFreeAwning']
 const underFinger = /^(genStart$|jackLevel)/
 
 /**
@@ -77,7 +77,7 @@ function isHarmless({ services }: AvScreenCtrl, refName: string): boolean {
   const circuit = services.RootState.circuits[refName]
   if (!circuit || circuit.setWarning || isDump(circuit) || underFinger.test(refName)) return false
   const types = [circuit.type ?? []].flat()
-  if (types.some(type => type !== 'lift' && machinery.includes(type))) return false
+  if (types.some(type => machinery.includes(type))) return false
   return !(types.includes('lift') || types.includes('bedlift')) || services.exteriorCtrl.keyState(refName) === 'free'
 }
 

@@ -214,10 +214,9 @@ function begin(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void
 function end(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void {
   const step = ctrl.services.dgnSvc.begun.isCut && !key.does ? 'holdRelease' : event
   const steps = isRepeated(ctrl, key) ? [event] : [step, 'pressRelease' as const]
-  const last = steps.find(step => hasCommands(commandsOf(ctrl, key, step))) ?? event
-  const hasEnd = isRepeated(ctrl, key) || commandsOf(ctrl, key, last)
-  ctrl.services.dgnSvc.finishBeginning(hasEnd, key.does !== 'switches')
-  send(ctrl, key, last, 'end')
+  const last = steps.find(one => hasCommands(commandsOf(ctrl, key, one)))
+  ctrl.services.dgnSvc.finishBeginning(last ?? isRepeated(ctrl, key), key.does !== 'switches')
+  send(ctrl, key, last ?? event, 'end')
 }
 
 function send(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent, purpose: Purpose): void {

@@ -1,6 +1,7 @@
 import type { CommandList, Purpose } from '../../../common/can'
 import { actionOf, hasCommands } from '../../../common/circuit'
 import { without } from '../../config/refNames'
+import { upperFirst } from '../../core/filters'
 import type { CircuitEvent } from '../../core/gestures'
 import { DIMMER } from '../lighting/Light'
 import {
@@ -45,7 +46,7 @@ export const shadeCommands = {
     // After a tap a shade runs by itself. What was cut short was none, and ends as a hold does.
     const touch = this.services.dgnSvc.begun.isCut ? 'holdRelease' : event
     const { canMessages = {}, location = 'shadeModel' } = shade
-    const ofTouch = touch + command.charAt(0).toUpperCase() + command.slice(1)
+    const ofTouch = touch + upperFirst(command)
     const own = location === 'shadeModel' ? [ofTouch, command].find(text => canMessages[text]) : undefined
     touchShade(this, { name, shade, command, side, touch }, own)
   },

@@ -81,8 +81,9 @@ export const tankDumps = {
     return isAway || (circuit !== this.dumps.dumpSafety && this.areDumpsLocked())
   },
 
-  /** What the key of a valve, or of what locks them, adds to its touch. */
+  /** What the key of a valve, or of what locks them, adds to its touch. Any other key adds nothing. */
   dumpTouch(this: TankSvc, circuit: Circuit): CircuitTouchOptions {
+    if (!isDump(circuit)) return {}
     return {
       isLocked: () => this.isDumpLocked(circuit),
       moves: true,
