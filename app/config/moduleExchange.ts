@@ -202,16 +202,12 @@ function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
   if (moduleDate === 0 || loader.isModuleUnreadable) {
     console.log('No config on board')
     replaceOnBoard(loader)
-  } else if (ownDate === 0) {
-    console.log('No local config, read from board')
-    loader.downloadingFailure = false
-    loader.remoteConfig = true
-    loader.requestConfigFromModule()
   } else if (isOtherModel(loader, onBoard) && moduleDate <= ownDate) {
     console.log('Wrong config on board')
     replaceOnBoard(loader)
   } else if (moduleDate > ownDate || !loader.isOnBoardOurs) {
-    if (moduleDate > ownDate) console.log('Newer config on board, read from board')
+    if (ownDate === 0) console.log('No local config, read from board')
+    else if (moduleDate > ownDate) console.log('Newer config on board, read from board')
     loader.downloadingFailure = false
     loader.remoteConfig = true
     loader.requestConfigFromModule()

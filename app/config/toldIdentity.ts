@@ -125,10 +125,12 @@ const isKnown = (answer: Answer) => isVersion(answer) && answer[1] !== NONE
 async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
   const { SocketSvc, platform } = loader.services
   if (loader.ignoreSecondaryCoachID) return true
+  // Many empty answers in a row take it away meanwhile.
+  const { hasCustomID } = loader
   loader.identityParts.clear()
   const answers = await answersTo(loader, requests(BANK))
   // An answer may be lost.
-  if (!loader.hasCustomID || !answers.some(isVersion) || answers.some(isKnown)) return true
+  if (!hasCustomID || !answers.some(isVersion) || answers.some(isKnown)) return true
   if ((await answersTo(loader, requests(OTHER_BANK))).some(isKnown)) return true
   forgetIdentity(platform.storage)
   SocketSvc.requestCurrentState()

@@ -14,7 +14,7 @@ import { bleFiles } from './bleFiles'
 import { bleLifeCycle } from './bleLifeCycle'
 import { bleRequests } from './bleRequests'
 import { bleSync } from './bleSync'
-import { firmwarePolicy } from './firmwarePolicy'
+import { FIRST_HARDWARE, firmwarePolicy } from './firmwarePolicy'
 import type { Link, ServerConnection } from './Link'
 import { LinkSvc } from './LinkSvc'
 
@@ -124,7 +124,7 @@ export class BleSocketSvc extends LinkSvc implements Link {
     super(services)
     const { platform, build, RootState } = services
     RootState.fwUpdateReminders = this.readFwUpdateReminders()
-    this.hwVersion = services.Settings.hwVersion ?? '01.00'
+    this.hwVersion = services.Settings.hwVersion ?? FIRST_HARDWARE
     this.setFwUpdateVersions()
     this.listeners.on('avDeviceUpdated', told => this.avDeviceUpdated(told))
     if (build.configBuildMode) this.pretendToBeReady()

@@ -53,7 +53,7 @@ const reminders: FwUpdateReminder[] = [
 ]
 
 /** Of modules that don't tell theirs. */
-const FIRST_HARDWARE = '01.00'
+export const FIRST_HARDWARE = '01.00'
 
 const joined = (...versions: (string | null)[]) => versions.join(' | ')
 

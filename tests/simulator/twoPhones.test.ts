@@ -285,3 +285,12 @@ test('one lost answer makes no phone forget which coach this is', async () => {
   const changes = vi.mocked(console.log).mock.calls.filter(([line]) => String(line).startsWith('Changing floorplan'))
   expect([isLost, changes]).toEqual([true, []])
 })
+
+test('a coach that has forgotten which one it is counts as unknown, however often it has answered empty before', async () => {
+  const { panel, platform } = await twoPhones()
+  platform.storage.set('hasCustomID', 'true')
+  panel.socketCanSvc.emptyAnswers = 24
+  const isKnown = panel.configLoaderSvc.askCoach()
+  await pass(20)
+  expect(await isKnown).toBe(false)
+})
