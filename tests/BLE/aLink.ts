@@ -1,13 +1,9 @@
 import type { Services } from '../../app/services'
 import { BleConnection } from '../../classes/BLE/BleConnection'
-import { loadSodium } from '../../classes/BLE/sodium'
 import { Timers } from '../../common/timers'
 import { MemoryPlatform } from '../../platform/memory'
 import type { DeviceInformation } from '../../platform/Platform'
 import { ScriptedModule } from './ScriptedModule'
-
-// What the first connection fetches is there before a test stops the clock.
-await Promise.all([import('../../classes/BLE/connectionTypes'), loadSodium()])
 
 export const iPhone = { platform: 'ios', osVersion: '18.1' } as const
 export const android = (osVersion: string) => ({ platform: 'android', osVersion }) as const

@@ -1,10 +1,6 @@
 import { onTestFinished, vi } from 'vitest'
-import { loadSodium } from '../../classes/BLE/sodium'
 import type { SimulatorOptions } from '../../simulator'
 import { simulateWithPanel } from '../../simulator/inMemory'
-
-// What the first connection fetches is there before a test stops the clock.
-await Promise.all([import('../../classes/BLE/connectionTypes'), loadSodium()])
 
 /** A simulated coach with a whole panel that is about to connect to it, both in memory, until the end of the test. */
 export function aSimulatedCoach(options?: SimulatorOptions) {
