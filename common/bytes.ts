@@ -7,7 +7,10 @@ type Bytes = ArrayLike<number>
 
 export const u16 = (data: Bytes, at: number): number => data[at] | (data[at + 1] << 8)
 
-/** What two bytes count; undefined without data. Their last five codes say that there is none, or why. */
+/** What one byte counts; undefined without data. Its last five codes say that there is none, or why. */
+export const countIn = (byte: number): number | undefined => countUpTo(250, byte)
+
+/** What two bytes count, as `countIn` does. */
 export const countAt = (data: Bytes, at: number): number | undefined => countUpTo(65_530, u16(data, at))
 
 export const i16 = (data: Bytes, at: number): number => (u16(data, at) << 16) >> 16

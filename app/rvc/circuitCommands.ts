@@ -87,12 +87,15 @@ export const circuitCommands = {
   canDelay(this: DgnSvc, texts: string[], delay: number, wait = 0, purpose: Purpose = 'begin'): void {
     const [text, ...rest] = texts
     if (text === undefined || (purpose === 'begin' && !this.services.SocketSvc.takesCommands)) return
-    const later = purpose === 'begin' ? 'goOn' : purpose
+    const ms = wait + delay
+    const later = purpose === 'begin' && ms > 0 ? 'goOn' : purpose
     const send = () => {
       this.canHandler([text], later)
       this.canDelay(rest, delay, 0, later)
     }
-    sendAfter(this, wait + delay, later === 'goOn', send)
+    // On a timer of 0 ms, the end of the touch could overtake it.
+    if (ms > 0) sendAfter(this, ms, later === 'goOn', send)
+    else send()
   },
 
   /** Sends at once what still waits for its delay, or for more than so many ms: it may be the stop of what has begun. */
@@ -104,8 +107,8 @@ export const circuitCommands = {
   /**
    * Sends at once what the finger has asked for and still waits, before what ends it.
    *
-   * What is driven for as long as a finger holds it hears all of that: it may be an "off", and an "on" does no harm, if it
-   * can't be late. Of anything else only the beginning must not follow its end, and never comes if the touch was cut short.
+   * Of what is held, that is all: an "off" may be among it, and an "on" does no harm right before the end. Of anything else
+   * it is only what begins something, as that must not follow the end; if the touch was cut short, it never comes.
    */
   finishBeginning(this: DgnSvc, end: unknown, isHeld: boolean): void {
     const { finger } = this.begun
@@ -182,8 +185,9 @@ function isConditional(commands: CommandList | undefined): commands is Condition
 /**
  * Sends each group at once or after its delay, which counts from now.
  *
- * What follows the first one may end it, as what closes a valve after a while: no lock or lost link may keep that back. What
- * moves machinery can't be late, and leaves before its end.
+ * Those that follow the first are sent as its end, which they may be, as what closes a valve after a while: no lock or lost
+ * link may keep that back. Delayed ones that move machinery are sent as what goes on: never late, and before the end of the
+ * touch.
  */
 function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups, purpose: Purpose): void {
   const all = Object.values(groups)

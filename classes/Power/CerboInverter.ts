@@ -1,3 +1,4 @@
+import { countIn } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { amperesAt, voltsAt } from './dcSource'
 import { Inverter, type InverterLeg } from './Inverter'
@@ -79,7 +80,7 @@ export class CerboInverter extends Inverter {
   }
 
   #reportLimit(instance: number, amperes: number): void {
-    if (instance !== this.instance || amperes === NO_DATA) return
+    if (instance !== this.instance || countIn(amperes) === undefined) return
     this.means.choices.report(this as CerboInverter, { currentLimit: amperes })
   }
 

@@ -1,4 +1,4 @@
-import { bits } from '../../common/bytes'
+import { bits, countIn } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import type { ChassisBridgeSettings } from './Power'
@@ -96,8 +96,9 @@ export class ChassisBridge {
   }
 
   VEHICLE_STATUS(data: CanData): void {
+    const kilometers = countIn(data[3])
     const control = bits(data[4], 4, 4)
-    this._vehicleSpeed = data[3] === NO_DATA ? NONE : Math.round(data[3] * MILES)
+    this._vehicleSpeed = kilometers === undefined ? NONE : Math.round(kilometers * MILES)
     this._parkBrakeStatus = brakes[bits(data[4], 0, 2)] ?? NONE
     this._engineReadyStatus = readiness(control)
     this._engineControlStatus = control === NO_CONTROL ? NONE : (controls[control] ?? this._engineControlStatus)
@@ -106,7 +107,7 @@ export class ChassisBridge {
   }
 
   FUEL_STATUS(data: CanData): void {
-    const [fuel, dpf, def] = data.slice(3).map(percent => (percent === NO_DATA ? NONE : percent))
+    const [fuel, dpf, def] = data.slice(3).map(percent => countIn(percent) ?? NONE)
     this._fuelLevel = fuel
     this._dpfLevel = dpf
     this._defLevel = def

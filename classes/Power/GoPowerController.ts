@@ -118,7 +118,8 @@ export class GoPowerController extends RatedSolarController {
   }
 
   SOLAR_CONTROLLER_STATUS_4(data: CanData): void {
-    const [today, yesterday, twoDays] = [1, 3, 5].map(at => byteAt(data, at))
+    // The low byte of each count, in which every code is a value.
+    const [today, yesterday, twoDays] = [1, 3, 5].map(at => ifNumber(wordAt(data, at), () => data[at]))
     Object.assign(this[`history${this.#slotOf(data)}`], { today, yesterday, twoDays })
     this.operatingStatus = data[6] === 0 ? 'Disabled' : 'Enabled'
   }

@@ -1,4 +1,4 @@
-import { countAt, twoBytes } from '../../common/bytes'
+import { countAt, countIn, twoBytes } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import type { Timer } from '../../common/timers'
 import type { NotificationInit } from '../Notifications/Notification'
@@ -175,8 +175,9 @@ export class Inverter {
     leg._dcCurrent = amperes > -1000 ? amperes : '----'
   }
 
-  CHARGER_CONFIGURATION_STATUS_2([unit, rate]: CanData): void {
-    const percent = rate === NO_DATA ? '--' : rate / 2
+  CHARGER_CONFIGURATION_STATUS_2([unit, halves]: CanData): void {
+    const count = countIn(halves)
+    const percent = count === undefined ? '--' : count / 2
     if (unit === 1) this.chargeRate = percent
     if (unit === 2) this.chargeRate2 = percent
   }
@@ -186,7 +187,7 @@ export class Inverter {
   }
 
   CHARGER_ACFAULT_CONFIGURATION_STATUS_1([, , volts]: CanData): void {
-    this.#report({ vacDropOut: volts === NO_DATA ? undefined : volts })
+    this.#report({ vacDropOut: countIn(volts) })
   }
 
   INVERTER_CONFIGURATION_STATUS_1(data: CanData): void {

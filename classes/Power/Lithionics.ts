@@ -1,4 +1,4 @@
-import { bits, countAt, i32, u32 } from '../../common/bytes'
+import { bits, countAt, countIn, i32, u32 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import { BatteryMonitor } from './BatteryMonitor'
@@ -103,7 +103,7 @@ export class Lithionics extends BatteryMonitor {
   LITHIONICS_PROPRIETARY_STATUS_1(data: CanData): void {
     if (data[0] !== this.instance) return
     const [, modules, internal, highest, lowest] = data
-    this.numberOfModules = modules
+    this.numberOfModules = countIn(modules) ?? NONE
     this.#temperatures = { internal, highest, lowest }
     this.BMSStatusCode = statusCode(data)
   }

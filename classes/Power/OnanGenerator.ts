@@ -1,4 +1,4 @@
-import { bits, countAt, u16 } from '../../common/bytes'
+import { bits, countAt, countIn, u16 } from '../../common/bytes'
 import type { CanData, CanRxFrame } from '../../common/can'
 import { HvacUtilities, type Units } from '../../common/HvacUtilities'
 import type { AcPower, OnanOutput } from './Power'
@@ -131,7 +131,7 @@ export class OnanGenerator {
     const [text, color] = states[state] ?? states[1]
     this.acPower.genText = text
     this.generatorTextColor = color
-    this.#output.genLoad = load === NO_DATA ? NONE : load
+    this.#output.genLoad = countIn(load) ?? NONE
   }
 
   ONAN_GENERATOR_HOURS(data: CanData): void {
@@ -164,14 +164,15 @@ export class OnanGenerator {
     this.gasType = fuels[data[6]] ?? 'Unknown'
   }
 
-  ONAN_INTAKE_EXHAUST_CONDITIONS([, pressure, temperature]: CanData): void {
-    this.manifoldPressure = pressure === NO_DATA ? NONE : pressure * 2
+  ONAN_INTAKE_EXHAUST_CONDITIONS([, halves, temperature]: CanData): void {
+    const pressure = countIn(halves)
+    this.manifoldPressure = pressure === undefined ? NONE : pressure * 2
     this.#manifoldTemp = celsius(temperature)
   }
 
   ONAN_INVERTER_TEMPERATURE([, , temperature]: CanData): void {
     this.#inverterTemp = celsius(temperature)
-    if (temperature === NO_DATA) return
+    if (countIn(temperature) === undefined) return
     const isTooHot = Number(this.#inverterTemp) >= TOO_HOT
     // Once the owner has closed the warning, it stays closed until the inverter has cooled down.
     if (isTooHot !== this.#isTooHot) this.inverterTempWarning = isTooHot
@@ -285,5 +286,5 @@ function twentieths(data: CanData, at: number): number | undefined {
 
 /** Below zero it is not told. */
 function celsius(byte: number): number | undefined {
-  return byte < 40 || byte === NO_DATA ? undefined : byte - 40
+  return byte < 40 || countIn(byte) === undefined ? undefined : byte - 40
 }

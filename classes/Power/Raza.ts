@@ -1,4 +1,4 @@
-import { countAt } from '../../common/bytes'
+import { countAt, countIn } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import type { Units } from '../../common/HvacUtilities'
 import { amperesAt, inRange, milliamperes, NONE, volts, wholeDegrees } from './dcSource'
@@ -14,7 +14,6 @@ const chargingStates = [
   'Constant V/A',
 ]
 
-const NO_DATA = 0xff
 /** What it says of its generator mode. */
 const [OFF, ON] = [0x30, 0x31]
 
@@ -46,7 +45,7 @@ export class Raza {
   }
 
   CHARGER_STATUS(data: CanData): void {
-    this.altDuty = data[5] === NO_DATA ? NONE : data[5]
+    this.altDuty = countIn(data[5]) ?? NONE
     this.chargeOpState = chargingStates[data[6]] ?? 'Unknown'
   }
 

@@ -1,4 +1,4 @@
-import { countAt } from '../../common/bytes'
+import { countAt, countIn } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { DcMonitor } from './DcMonitor'
 import { duration, NONE } from './dcSource'
@@ -7,8 +7,6 @@ import type { PowerMeans } from './PowerMeans'
 
 const inverterStatuses = ['Disabled', 'Enabled', 'Passthru']
 const [ENABLE, DISABLE] = [0x3d, 0x3c]
-
-const NO_DATA = 0xff
 
 /** In amperes. */
 const usualBreakers = [5, 10, 15, 20, 25, 30]
@@ -50,7 +48,8 @@ export class Volta extends DcMonitor {
   }
 
   CHARGER_CONFIGURATION_STATUS_2(data: CanData): void {
-    if (data[3] !== NO_DATA) this.means.choices.report(this as Volta, { breakerSize: data[3] })
+    const breakerSize = countIn(data[3])
+    if (breakerSize !== undefined) this.means.choices.report(this as Volta, { breakerSize })
   }
 
   INVERTER_STATUS(data: CanData): void {

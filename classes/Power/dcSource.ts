@@ -1,4 +1,4 @@
-import { countAt, u16, u32 } from '../../common/bytes'
+import { countAt, countIn, u16, u32 } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { HvacUtilities, type Units } from '../../common/HvacUtilities'
 import { Utilities } from '../../common/Utilities'
@@ -11,7 +11,6 @@ import { PowerBasics } from './PowerBasics'
 
 /** Stands for a reading that has no data or makes no sense. */
 export const NONE = '----'
-const NO_DATA = 0xff
 /** The end of the scale of temperatures, 1735 °C. */
 const HOTTEST = 64256
 /** In amperes: what lies beyond is no current. */
@@ -33,7 +32,10 @@ export const signed = (amperes: number): string => `${amperes > 0 && amperes <= 
 export const percent = (byte: number): number | typeof NONE => (byte > 200 ? NONE : Math.floor(byte / 2))
 
 /** Of a byte in half percents, rounded up, of a make that also counts beyond 100 %. */
-export const percentUp = (byte: number): number | typeof NONE => (byte === NO_DATA ? NONE : Math.ceil(byte / 2))
+export function percentUp(byte: number): number | typeof NONE {
+  const count = countIn(byte)
+  return count === undefined ? NONE : Math.ceil(count / 2)
+}
 
 /** "5h 07m"; "0h 00m" without data. */
 export const duration = (minutes = 0): string => Utilities.convertToHoursAndMinutes(minutes)
@@ -66,7 +68,8 @@ export function temperature(count: number | undefined, { tempUnits }: Units): st
 
 /** Whole degrees in the owner's unit, of a byte that counts degrees Celsius from -40 on. */
 export function wholeDegrees(byte: number | undefined, { tempUnits }: Units): number | undefined {
-  if (byte === undefined || byte === NO_DATA) return undefined
-  const celsius = byte - 40
+  const count = countIn(byte ?? NaN)
+  if (count === undefined) return undefined
+  const celsius = count - 40
   return tempUnits === 'Celsius' ? celsius : Math.floor(HvacUtilities.convertToFahrenheit(celsius))
 }

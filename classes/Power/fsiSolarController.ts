@@ -1,12 +1,9 @@
 import type { CanData, CanRxFrame } from '../../common/can'
 import { amperesAt, voltsAt } from './dcSource'
 import { RatedSolarController, UNKNOWN } from './RatedSolarController'
-import { cut, hasSensor, NONE, product, type Reading, toTenth, toWhole } from './solarReadings'
+import { byteAt, cut, hasSensor, ifNumber, NONE, product, type Reading, toTenth, toWhole } from './solarReadings'
 
 const chargeModes: Record<number, string> = { 1: 'Do Not Charge', 2: 'Bulk', 3: 'Absorb', 6: 'Float' }
-
-/** As the bus counts, from -40 °C on. */
-const HOTTEST = 250
 
 /** A solar charger of FSi, for one battery. It counts whole amperes and watts. */
 export class fsiSolarController extends RatedSolarController {
@@ -52,7 +49,7 @@ export class fsiSolarController extends RatedSolarController {
   SOLAR_CONTROLLER_BATTERY_STATUS(data: CanData): void {
     this.batteryVolts = toTenth(voltsAt(data, 3))
     this.batteryAmps = toWhole(amperesAt(data, 5))
-    this.batteryTemp = data[7] > HOTTEST ? NONE : data[7] - 40
+    this.batteryTemp = ifNumber(byteAt(data, 7), count => count - 40)
   }
 
   getChargeMode(): string {

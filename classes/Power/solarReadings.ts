@@ -1,4 +1,4 @@
-import { bits, countAt, longCountAt } from '../../common/bytes'
+import { bits, countAt, countIn, longCountAt } from '../../common/bytes'
 import type { CanData } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 import { milliamperes } from './dcSource'
@@ -13,11 +13,10 @@ import { numberOf } from './PowerBasics'
 export type Reading = number | string
 
 export const NONE = '--'
-const NO_DATA = 0xff
 
 // Fields
 
-export const byteAt = (data: CanData, at: number): Reading => (data[at] === NO_DATA ? NONE : data[at])
+export const byteAt = (data: CanData, at: number): Reading => countIn(data[at]) ?? NONE
 
 export const wordAt = (data: CanData, at: number): Reading => countAt(data, at) ?? NONE
 

@@ -15,6 +15,8 @@ export interface VolumeZone {
   name: string
   hide: boolean
   volume: number
+  /** What the stereo has said last, also while it is hidden. */
+  told: number
   maxVolume: number
   /** How much louder the loudest zone is. */
   differenceFromGlobal: number
@@ -96,7 +98,12 @@ export class FusionRadio extends Radio<FusionCommands> {
 
   /** To be called after a change of `shownVolumeZones`. */
   setVolumeZones(): void {
-    for (const [key, zone] of Object.entries(this.volumeZones)) zone.hide = !this.shownVolumeZones.includes(key)
+    for (const [key, zone] of Object.entries(this.volumeZones)) {
+      const hide = !this.shownVolumeZones.includes(key)
+      if (zone.hide && !hide) this.choices.report(zone, { volume: zone.told })
+      zone.hide = hide
+    }
+    if (!this.#isSliding) this.choices.report(this.volumeZones.global, { volume: this.#compare() })
   }
 
   get powerStatus(): boolean | undefined {
@@ -226,7 +233,10 @@ export class FusionRadio extends Radio<FusionCommands> {
     const content = contentOf(frames)
     // The first frame has only two of them.
     const levels = this.#zones.map(({ hide, volume }, i) => (hide ? 0 : (content[i] ?? volume)))
-    for (const [i, zone] of this.#zones.entries()) this.choices.report(zone, { volume: levels[i] })
+    for (const [i, zone] of this.#zones.entries()) {
+      zone.told = content[i] ?? zone.told
+      this.choices.report(zone, { volume: levels[i] })
+    }
     if (!this.#isSliding) this.#compare()
     this.choices.report(this.volumeZones.global, { volume: Math.max(...levels) })
   }
@@ -270,7 +280,7 @@ export class FusionRadio extends Radio<FusionCommands> {
 }
 
 function aZone(name: string): VolumeZone {
-  return { name, hide: true, volume: 0, maxVolume: 24, differenceFromGlobal: 0 }
+  return { name, hide: true, volume: 0, told: 0, maxVolume: 24, differenceFromGlobal: 0 }
 }
 
 /** What a message holds after its head of six bytes; each later frame begins with its number. */

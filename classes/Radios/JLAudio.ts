@@ -161,9 +161,8 @@ export class JLAudio {
     if (number) this.canHandler(command(PLAYER, 0, SOURCE, number))
   }
 
-  /** Sends the volume that the page has given a zone. */
-  updateZoneVolume(key: string): void {
-    this.canHandler(this.#zoneVolume(key))
+  updateZoneVolume(key: string, percent: number): void {
+    this.canHandler(this.#zoneVolume(key, percent))
   }
 
   /** "mute" and "unmute" set all zones, "up" and "down" step those whose volume is known. */
@@ -208,10 +207,9 @@ export class JLAudio {
     else this.frequency = this.activeSource === 'AM' ? value / 100 : value
   }
 
-  #zoneVolume(key: string): CanCommandText[] {
+  #zoneVolume(key: string, percent = this.volumeZones[key]?.volumePercent): CanCommandText[] {
     const number = Object.keys(this.volumeZones).indexOf(key) + 1
-    const percent = this.volumeZones[key]?.volumePercent
-    return percent === undefined ? [] : command(ZONE_VOLUME, number, VOLUME, percent)
+    return number === 0 || percent === undefined ? [] : command(ZONE_VOLUME, number, VOLUME, percent)
   }
 
   #setAll(percent: number): void {

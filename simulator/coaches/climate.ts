@@ -52,8 +52,8 @@ export default {
       floorheat: {
         zones: {
           front: {
-            jurnMode: true,
-            ...{ on, off },
+            on,
+            off,
             setUp: add(LEVEL, 1),
             setDown: add(LEVEL, -1),
             schedule: {
@@ -64,7 +64,6 @@ export default {
           },
           rear: {
             type: 'floorHeatAdvanced',
-            jurnMode: true,
             thermostatCircuit: '06',
             sensorErrorMessage: true,
           },

@@ -122,16 +122,16 @@ function Volumes({ radio }: OfRadio) {
     <section class="contentBox">
       <BoxHead icon={`img/av/${radio.muteState[0] ? 'mute' : 'louder'}.svg`} title="Volume" />
       {shown.map(([key, zone]) => (
-        <ZoneVolume key={key} radio={radio} zone={zone} send={() => radioCtrl.sendVolumeCommand(key, zone.volume)} />
+        <ZoneVolume key={key} radio={radio} zone={zone} send={level => radioCtrl.sendVolumeCommand(key, level)} />
       ))}
       {radio.shownVolumeZones.length > 1 && (
-        <ZoneVolume radio={radio} zone={global} send={() => radioCtrl.sendGlobalVolume(global.volume)} />
+        <ZoneVolume radio={radio} zone={global} send={level => radioCtrl.sendGlobalVolume(level)} />
       )}
     </section>
   )
 }
 
-function ZoneVolume({ radio, zone, send }: OfRadio & { zone: VolumeZone; send: () => void }) {
+function ZoneVolume({ radio, zone, send }: OfRadio & { zone: VolumeZone; send: (level: number) => void }) {
   const { name, volume, maxVolume } = zone
   const set = (level: number) => radio.setVolume(zone, level)
   const end = () => radio.endSlide()

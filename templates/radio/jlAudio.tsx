@@ -48,7 +48,7 @@ export function JlAudio() {
             step={0.5}
             value={zone.volumePercent ?? 0}
             set={percent => stereo.choices.choose(zone, { volumePercent: percent })}
-            send={() => radioCtrl.changeJLZoneVolume(key)}
+            send={percent => radioCtrl.changeJLZoneVolume(key, percent)}
           />
         ))}
       </section>

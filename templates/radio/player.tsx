@@ -41,8 +41,8 @@ interface Volume {
   value: number
   /** Shows the volume. */
   set: (value: number) => void
-  /** Sends the one that is shown. */
-  send: () => void
+  /** Sends it, which may have to wait until the link is free. */
+  send: (value: number) => void
   /** The finger has left it. */
   end?: () => void
 }
@@ -51,7 +51,7 @@ export function VolumeSlider({ set, send, ...slider }: Volume) {
   const { sliders } = useServices()
   const slide = (value: number) => {
     set(value)
-    sliders.slide(slider.name, send)
+    sliders.slide(slider.name, () => send(value))
   }
   return <Slider {...slider} slide={slide} />
 }

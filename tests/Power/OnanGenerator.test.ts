@@ -91,8 +91,8 @@ test('the owner hears once that the inverter is too hot, and again after it has 
   expect([89, 92, 96].map(warnsAt)).toEqual([false, true, true])
   expect(onan.tempNeedlePosition).toBeCloseTo(82.8)
   onan.inverterTempWarning = false
-  // 215 is no reading.
-  expect([96, 110, 91, 89, 215, 90].map(warnsAt)).toEqual([false, false, false, false, false, true])
+  // 214 is no reading: its sensor has failed.
+  expect([96, 110, 91, 89, 214, 90].map(warnsAt)).toEqual([false, false, false, false, false, true])
 })
 
 const SENSE_LOST = [0x04, 0, 0xbe, 0, 0x02, 0x03, 0xff, 0xff]

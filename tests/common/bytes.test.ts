@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest'
-import { countAt, longCountAt } from '../../common/bytes'
+import { countAt, countIn, longCountAt } from '../../common/bytes'
+
+test('one byte counts up to 250', () => {
+  expect([countIn(250), countIn(251)]).toEqual([250, undefined])
+})
 
 test.each([
   [countAt, [0xfa, 0xff], 65_530],

@@ -81,3 +81,14 @@ test('ten quick touches end on the same set point on the screen and on the therm
   const { cool = 0 } = coach.climate.thermostats.find(({ instance }) => instance === 1) ?? {}
   expect([shown(), Math.round(cool * 1.8 + 32)]).toEqual([65, 65])
 })
+
+test('the key of a heated floor turns it on, and off again', async () => {
+  const { panel, coach } = aSimulatedCoach()
+  const { floorHeatCtr, hvacSvc } = panel
+  await eventually(() => expect(hvacSvc.Hvac.floorHeat?.zones.front.state).toBe(false))
+  const floor = coach.climate.thermostats.find(({ instance }) => instance === 4)
+  for (const mode of ['heat', 'off']) {
+    floorHeatCtr.btnFloor(floorHeatCtr.floors[0][1])
+    await eventually(() => expect(floor?.mode).toBe(mode))
+  }
+})

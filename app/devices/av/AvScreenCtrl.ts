@@ -68,6 +68,8 @@ export abstract class AvScreenCtrl extends Service {
   currentDevices: Record<string, string> = registry()
   /** What the panel has done with each device that it has turned on, by their keys. */
   activities: Record<string, AvActivity> = registry()
+  /** Those that were turned off with their zones: a link that breaks may lose the commands for that. */
+  turnedOff: Record<string, AvActivity> = registry()
   /** The display of the zone cannot be controlled, and so neither can its volume. */
   hideVolume = false
   /** The remote shows a device that was not chosen from the activity bar. */
@@ -137,13 +139,10 @@ export abstract class AvScreenCtrl extends Service {
   /** Comes once the devices of a zone had the time to be switched. */
   autoSwitchControl(): void {}
 
-  override forgetOwner(): void {
-    this.deviceModeEnabled = false
-  }
-
   override forgetCoach(): void {
     this.zone = ''
     this.navigation = registry()
+    this.turnedOff = registry()
     this.warmUps.clear()
     this.showSatelliteSelection = false
     this.showWallPlate = false

@@ -1,3 +1,4 @@
+import type { AvActivity } from '../../../classes/AV/AvActivity'
 import { type CommandSection, commandIn, type IrCodeFile } from '../../../classes/AV/IrCodeFile'
 import { isIpAddress } from '../../../classes/ReadAndWrite/ipAddress'
 import { messageOf } from '../../../common/errors'
@@ -113,21 +114,29 @@ export const avCommands = {
     if (SocketSvc.activeSocket() === 'local') await bleSocketSvc.inTurn(async () => {}).catch(() => {})
   },
 
-  /** The link has lost a text. What that was to turn on is off, and is turned on by the next touch. */
+  /**
+   * The link has lost a text. What that was to turn on is off, and is turned on by the next touch. What it was to turn off is
+   * on, and goes off with any zone.
+   */
   textLost(this: AvScreenCtrl, { data }: { data: string }): void {
     const { controlCommand, controlDeviceIpAddress } = JSON.parse(data)
-    for (const [key, activity] of Object.entries(this.activities)) {
-      const { command = [] } = commandIn(activity.remoteIR, 'powerOn') ?? {}
+    const isLost = (name: string, key: string, { remoteIR }: AvActivity) => {
+      const { command = [] } = commandIn(remoteIR, name) ?? {}
       const { controlDeviceAddress: { GCAddress, networkAddr } = {}, GCPort } = this.av.deviceList[key] ?? {}
       // Devices of one model have the same commands.
-      const isLost = [command].flat().some(text => {
+      return [command].flat().some(text => {
         const code = `sendir,1:${GCPort},${text.replace('{{frequency}}', '1')}`
         return (
           (controlCommand === code && controlDeviceIpAddress === GCAddress) ||
           (controlCommand === text && controlDeviceIpAddress === networkAddr)
         )
       })
-      if (isLost) activity.state = false
+    }
+    for (const [key, activity] of Object.entries(this.activities)) {
+      if (isLost('powerOn', key, activity)) activity.state = false
+    }
+    for (const [key, activity] of Object.entries(this.turnedOff)) {
+      if (isLost('powerOff', key, activity)) this.activities[key] ??= Object.assign(activity, { state: true })
     }
   },
 

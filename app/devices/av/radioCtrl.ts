@@ -85,8 +85,8 @@ export class RadioCtrl extends Service {
     this.services.radioSvc.JLAudio?.updateSource(key)
   }
 
-  changeJLZoneVolume(key: string): void {
-    this.services.radioSvc.JLAudio?.updateZoneVolume(key)
+  changeJLZoneVolume(key: string, percent: number): void {
+    this.services.radioSvc.JLAudio?.updateZoneVolume(key, percent)
   }
 
   updateJLGlobalVolume(action: string): void {

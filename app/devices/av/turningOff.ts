@@ -36,6 +36,7 @@ export const turningOff = {
       this.sendIR('powerOff', key, activity.remoteIR2)
       this.turnOffDevice(key)
       av.activeFeedbackDevice = {}
+      this.turnedOff[key] = activity
       delete this.activities[key]
     }
     delete this.remote[zone]

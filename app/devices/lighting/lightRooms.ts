@@ -47,7 +47,7 @@ export const lightRooms = {
         const given = fieldOf(light, own)
         if (given !== undefined) Object.assign(light, { [field]: given })
       }
-      light.lightName = String(fieldOf(light, name) ?? light.name ?? '')
+      light.lightName = String(fieldOf(light, name) || light.name || light.refName)
       const ownRoom = fieldOf(light, room)
       if (ownRoom) moveLight(this, light, String(ownRoom))
     }

@@ -1,4 +1,4 @@
-import { countAt, longCountAt } from '../../../common/bytes'
+import { countAt, countIn, longCountAt } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import type { CircuitEvent } from '../../core/gestures'
@@ -36,8 +36,6 @@ const states: Record<number, string> = {
 const commands: Record<string, string> = { genStart: 'start', genStop: 'stop' }
 
 const NO_DATA = 0xff
-/** NaN for a byte that has no data, and for whatever is made of it. */
-const known = (byte: number) => (byte === NO_DATA ? NaN : byte)
 
 export const generator = {
   /** Byte 0 is what it does, then come the minutes that it has run. An Onan generator tells more in messages of its own. */
@@ -58,7 +56,7 @@ export const generator = {
     if (this.onan) return
     if (acPower.hasOrvathGenerator) {
       acPower.BatteryStartVolts = (countAt(data, 6) ?? NaN) / 20
-      acPower.genLoad = Math.floor(known(data[5]) / 2)
+      acPower.genLoad = Math.floor((countIn(data[5]) ?? NaN) / 2)
     }
     acPower.ags ??= {}
     const minutes = longCountAt(data, 1)
@@ -76,8 +74,8 @@ export const generator = {
     const { acPower } = this.power
     if (!acPower?.hasOrvathGenerator) return
     const [, temperature, pressure] = data
-    acPower.genTemp = known(temperature) - 40
-    acPower.genOilPressure = pressure === 0 || pressure === NO_DATA ? '--' : 'OK'
+    acPower.genTemp = (countIn(temperature) ?? NaN) - 40
+    acPower.genOilPressure = countIn(pressure) ? 'OK' : '--'
     acPower.genSpeed = (countAt(data, 3) ?? NaN) / 8
   },
 

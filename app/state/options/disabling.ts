@@ -27,6 +27,7 @@ export function evaluateDisabled(services: Services): void {
   for (const { refName } of options) {
     for (const other of others[without(refName, 'Opt1')] ?? []) chooseAlternative(services, refName, other)
   }
+  services.lightSvc.setDynamicLights()
 }
 
 function applyTo(services: Services, refName: string): void {

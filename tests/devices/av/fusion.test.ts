@@ -146,6 +146,17 @@ test('a zone that is hidden has no part in the global volume', () => {
   expect(radio.volumeLevel).toEqual([10, 10, 0, 0, 10])
 })
 
+test('a zone that comes on view has the volume that the stereo has told, and its part in the global one', () => {
+  const { radio, radioSvc, says, sent } = aFusion()
+  says(VOLUMES, [10, 15], [0, 0])
+  expect(radio.volumeLevel).toEqual([10, 0, 0, 0, 10])
+  radio.shownVolumeZones = ['zone1', 'zone2']
+  radio.setVolumeZones()
+  expect(radio.volumeLevel).toEqual([10, 15, 0, 0, 15])
+  radioSvc.sendGlobalVolume(16)
+  expect(sent).toEqual(['19EF0C00 00 06 A3 99 18 00 00 0B', '19EF0C00 00 06 A3 99 18 00 01 10'])
+})
+
 test('a frame that the module holds back is as it was last, and what came before it takes nothing back', () => {
   const { radio, receive, says } = aFusion()
   const hears = (...frames: number[][]) => {

@@ -98,7 +98,7 @@ const volumes = (...levels: [zone: number, percent: string][]) =>
   ])
 
 test('a zone whose volume is unknown is not stepped', () => {
-  const { radioCtrl, receive, sent, stereo } = aStereo()
+  const { radioCtrl, receive, sent } = aStereo()
   radioCtrl.updateJLGlobalVolume('up')
   receive(VOLUME, [2, 255])
   receive(VOLUME, [1, 100])
@@ -109,8 +109,7 @@ test('a zone whose volume is unknown is not stepped', () => {
   receive(VOLUME, [2, 40])
   radioCtrl.updateJLGlobalVolume('down')
   expect(sent.splice(0)).toEqual(volumes([1, '00'], [2, '27']))
-  stereo.volumeZones.zone2.volumePercent = 37.5
-  for (const zone of ['zone2', 'sub', 'attic']) radioCtrl.changeJLZoneVolume(zone)
+  for (const zone of ['zone2', 'attic']) radioCtrl.changeJLZoneVolume(zone, 37.5)
   expect(sent).toEqual(volumes([2, '25']))
 })
 

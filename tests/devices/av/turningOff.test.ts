@@ -53,13 +53,31 @@ test('what was touched without a link can be touched again', async () => {
   expect(await heard(1000)).toContain('tv powerOff')
 })
 
+/** A text that the link has lost on its way to an IR gateway. */
+const lost = (text: string, port = 1) => ({
+  data: JSON.stringify({ controlCommand: `sendir,1:${port},${text}`, controlDeviceIpAddress: '10.0.0.9' }),
+})
+
+test('what did not hear that it was turned off is turned off by the next touch of "Power", and only that', async () => {
+  const { ctrl, heard, says, touch } = anInstallation()
+  touch('living', 'sat')
+  await heard(7000)
+  ctrl.masterPower()
+  expect(await heard(1000)).toEqual(['sat powerOff', 'tv powerOff', 'matrix powerOff', 'receiver powerOff'])
+  // The link may take its time, and the owner look at another page.
+  ctrl.loadAV()
+  says('tcpAVLost', lost('tv powerOff'))
+  ctrl.masterPower()
+  expect(await heard(1000)).toEqual(['tv powerOff'])
+  ctrl.masterPower()
+  expect(await heard(1000)).toEqual([])
+})
+
 test('what did not hear that it was turned on is turned on by the next touch', async () => {
   const { heard, says, touch } = anInstallation()
   touch('living', 'sat')
   await heard(7000)
-  for (const controlCommand of ['sendir,1:1,matrix powerOn', 'sendir,1:1,tv hdmi1']) {
-    says('tcpAVLost', { data: JSON.stringify({ controlCommand, controlDeviceIpAddress: '10.0.0.9' }) })
-  }
+  for (const text of ['matrix powerOn', 'tv hdmi1']) says('tcpAVLost', lost(text))
   touch('living', 'sat')
   expect(await heard(7000)).toEqual(['tv hdmi1', 'matrix powerOn', 'receiver B1', 'sat initCommands', 'matrix C1'])
 })
@@ -74,9 +92,7 @@ test('of two televisions of one model only that counts as off which did not hear
     touch(zone, 'sat')
     await heard(7000)
   }
-  says('tcpAVLost', {
-    data: JSON.stringify({ controlCommand: 'sendir,1:2,on,1', controlDeviceIpAddress: '10.0.0.9' }),
-  })
+  says('tcpAVLost', lost('on,1', 2))
   expect([ctrl.activities.tv.state, ctrl.activities.bedTv.state]).toEqual([true, false])
 })
 

@@ -52,6 +52,18 @@ test('a held key does not pile up what it asks for', () => {
   expect(sent.map(frame => frame.slice(9, 11))).toEqual(['01', '02', '02', '03'])
 })
 
+test('a finger that lifts as the command of a held key leaves has the last word', () => {
+  const circuit = { refName: 'entryLock', ...door, press: [text('01')], hold: [text('02')], holdRelease: [text('03')] }
+  const coach = aCoach({ circuits: { locks: { circuits: { 1: circuit } } } })
+  const { dgnSvc, doorLockCtrl, sent, RootState } = coach
+  const [lock] = Object.values(dgnSvc.doorLocks)
+  const finger = touchKey(coach, doorLockCtrl.circuitTouch(lock, RootState.circuits.entryLock))
+  vi.advanceTimersByTime(1000)
+  finger.lift()
+  vi.advanceTimersByTime(100)
+  expect(sent).toEqual([sentAs('01'), sentAs('02'), sentAs('03')])
+})
+
 test('the end of a touch on the circuit of a door waits for a link', async () => {
   const circuit = { refName: 'entryLock', ...door, press: [text('01')], pressRelease: [text('02')], delay: 100 }
   const coach = aCoach({ circuits: { locks: { circuits: { 1: circuit } } } })

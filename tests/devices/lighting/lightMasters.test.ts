@@ -63,6 +63,15 @@ test('a hidden light is left alone, unless it is the second half of another', ()
   expect(brief(sent)).toEqual(['05 FF 00 06', '07 FF 00 06', '08 FF 00 06'])
 })
 
+test('a light that an option of the coach hides is left alone before any page has shown it', () => {
+  const options = { refName: 'controller', type: 'options', byte1: { refName: 'hasBunk' } }
+  const bunk = { disable: '$rootScope.options.hasBunk.state === 0' }
+  const { lightSvc, receive, sent } = withLights({ 6: bunk }, { circuits: { E210: { circuits: { 1: options } } } })
+  receive('1E210', [1, 0])
+  lightSvc.toggleMaster('interior', 'off')
+  expect(brief(sent)).toEqual(['05 FF 00 06'])
+})
+
 test('a room has exceptions, additions and the lights of the room "special"', () => {
   const { lightSvc, sent } = withLights(
     { 6: {}, 7: { room: 'special', location: 'masterExt' } },

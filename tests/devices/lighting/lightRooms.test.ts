@@ -61,6 +61,11 @@ test('a floor plan changes lights, and moves them under the master of another ro
   expect(lightSvc.lights.light3).toMatchObject({ lightName: 'Desk', room: 'front' })
 })
 
+test('a light without a name is called by its refName', () => {
+  const { lightSvc } = withLights({ 1: {}, 2: { name: '' }, 3: { name: 'Sofa' } })
+  expect(lightSvc.getCurrentLights().map(({ lightName }) => lightName)).toEqual(['light1', 'light2', 'Sofa'])
+})
+
 test('a new configuration leaves nothing of the one before', () => {
   const { configLoaderSvc, lightSvc, receive } = withLights(
     { 1: { room: 'front' }, 2: { type: 'lightDimmer', dimmerOptions: { low: {} } }, 3: { room: 'rgb' } },

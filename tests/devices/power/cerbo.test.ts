@@ -56,7 +56,7 @@ describe('an inverter behind a Victron Cerbo', () => {
     receive('1FFC9', [2, 255, 255, 255, 255, 255, 255, 40])
     inverter?.changeBreakerSize()
     inverter?.changeBreakerSize()
-    receive('1FF96', [2, 255, 255, 255])
+    receive('1FF96', [2, 255, 255, 254])
     expect(inverter?.currentLimit).toBe(10)
     expect(sent).toEqual(['2D', '32', '0A'].map(size => `19FF9500 02 FF FF ${size} FF FF FF FF`))
   })

@@ -59,16 +59,12 @@ describe('what the chassis tells', () => {
 
   test('shows as missing if it is', () => {
     const { bridge, receive } = aBridge()
-    for (const dgn of ['0FFDC', '0FFF4', '1FEA8', '1FFFD']) receive(dgn, [2])
+    for (const dgn of ['0FFDC', '0FFF4', '1FFFD']) receive(dgn, [2])
+    receive('1FEA8', [0, 0, 0, 251, 250, 254])
     receive('1FEE5', [1])
-    const { _doors, _fuelLevel, _lockStatus, _vehicleSpeed, _voltage } = bridge
-    expect([_doors.driver.position, _fuelLevel, _lockStatus, _vehicleSpeed, _voltage]).toEqual([
-      '---',
-      '---',
-      '---',
-      '---',
-      '--',
-    ])
+    const { _defLevel, _doors, _dpfLevel, _fuelLevel, _lockStatus, _vehicleSpeed, _voltage } = bridge
+    expect([_fuelLevel, _dpfLevel, _defLevel]).toEqual(['---', 250, '---'])
+    expect([_doors.driver.position, _lockStatus, _vehicleSpeed, _voltage]).toEqual(['---', '---', '---', '--'])
   })
 
   test('is locked as the door of its driver is', () => {

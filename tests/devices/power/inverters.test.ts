@@ -24,7 +24,7 @@ describe('an inverter', () => {
     receive('1FFC7', [1, 255, 255, 0, 0x7d, 255, 4])
     receive('1FEE8', [1, 0x01, 0x01, 0x10, 0x7c])
     receive('1FF96', [1, 200])
-    receive('1FF96', [2, 255])
+    receive('1FF96', [2, 254])
     const { leg1, leg2, status, chargerStatus, inVolts, outVolts, chargeRate, chargeRate2 } = powerSvc.inverter
     expect([status, chargerStatus, inVolts, outVolts, chargeRate, chargeRate2]).toEqual([
       ['Passthru', 'Unknown'],

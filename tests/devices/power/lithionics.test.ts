@@ -75,7 +75,7 @@ test('it tells its temperatures in the unit of the owner, and codes for the serv
   const degrees = () => [bms.temperature, bms.BMSInternalTemp, bms.maxRecordedTemp, bms.minRecordedTemp]
   expect(degrees()).toEqual(['---', '---', '---', '---'])
   receive('1FFFC', [1, 120, 0x20, 0x26])
-  receive('0FF80', [1, 4, 255, 65, 22, 0x01, 0x02, 0xa0])
+  receive('0FF80', [1, 4, 254, 65, 22, 0x01, 0x02, 0xa0])
   receive('0FF81', [1, 0, 0, 0, 0, 0x09, 0x00, 0x10])
   receive('0FF82', [1, 0x39, 0x30, 0, 0])
   expect(degrees()).toEqual([89, '---', 77, -1])

@@ -90,8 +90,8 @@ describe('a Raza', () => {
     expect(raza).toMatchObject({ altVoltage: 12.9, altCurrent: -1, altTemp: 77 })
     hvacSvc.tempUnits = 'Celsius'
     expect(raza?.altTemp).toBe(25)
-    receive('1FEA3', [1])
-    receive('1FFC7', [1])
+    receive('1FEA3', [1, 0, 0, 0xff, 0xff, 0xff, 0xff, 0xfe])
+    receive('1FFC7', [1, 0, 0, 0, 0, 0xfe])
     const missing = { altVoltage: '----', altCurrent: '----', altTemp: '----', altDuty: '----' }
     expect(raza).toMatchObject({ ...missing, chargeOpState: 'Unknown' })
   })

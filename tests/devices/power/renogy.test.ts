@@ -4,7 +4,8 @@ import { aCoach } from '../../coach'
 test.each([
   [171, 86],
   [200, 100],
-  [255, '----'],
+  [250, 125],
+  [251, '----'],
 ])('a Renogy battery that says %i has a charge of %s %%, and speaks as a regulator does', (byte, stateOfCharge) => {
   const { powerSvc, receive } = aCoach({
     DGN: { status: { DC_SOURCE_STATUS_2: 'FFFC' } },

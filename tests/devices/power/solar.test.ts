@@ -93,12 +93,12 @@ describe('a charger of Go Power!', () => {
   test('shows its past, and its temperature in the unit of the owner', () => {
     const { goPower, hvacSvc, receive } = aCharger(goPowers(1))
     receive('1FDFF', [1], 0x8a)
-    receive('1FE83', [1, 80, 0, 90, 0, 100, 0], 0x8a)
+    receive('1FE83', [1, 80, 0, 254, 0, 254, 255], 0x8a)
     receive('1FE83', [1, 1, 0, 1, 0, 1, 0], 0x8b)
     receive('1FE82', [1, 0x58, 0x02, 0x03, 0x02, 0x01, 0])
     receive('1FEAF', [1, 0, 0, 0, 12])
     receive('1FE81', [1, 0x9c, 0x01, 0x40, 0x25], 0x8a)
-    expect(goPower.history1).toEqual({ today: 80, yesterday: 90, twoDays: 100, weekAvg: 600 })
+    expect(goPower.history1).toEqual({ today: 80, yesterday: 254, twoDays: '--', weekAvg: 600 })
     expect(goPower).toMatchObject({ powerGeneration1: 33025, lastMaintenanceCycle: 12, totalOperatingDays: 412 })
     hvacSvc.tempUnits = 'Celsius'
     expect(goPower.getBoardTemp()).toBe('25 °C')
@@ -206,7 +206,7 @@ test('a charger of FSi counts whole amperes and watts, and each is asked for the
   expect([fsi.getBatteryType(), sent]).toEqual(['N/A', []])
   expect(fsi.getChargePercent()).toBe('')
   receive('1FDFF', [2, ...VOLTS_13_25, ...AMPERES_4_15])
-  receive('1FE80', [2, 0, 0, ...VOLTS_13_25, ...AMPERES_4_15, 0xff])
+  receive('1FE80', [2, 0, 0, ...VOLTS_13_25, ...AMPERES_4_15, 0xfe])
   receive('1FEB2', [2, 2, 0, 0xf0, 0, 0, 0, 25])
   expect([fsi.getChargerVolts(), fsi.getChargerAmps(), fsi.getChargerWatts()]).toEqual(['13.2', 4, 52])
   expect(fsi).toMatchObject({ batteryAmps: 4, batteryTemp: '--', batterySensorPresent: 'Disconnected', maxCurrent: 25 })
