@@ -178,9 +178,10 @@ export function openBle({ platform, osVersion }: DeviceInformation): BleCentral 
 
     startScan(reported, failed) {
       const start = async (client: Client) => {
-        // A device's name may only come with its second report.
+        const { ScanMode } = await load()
+        // A device's name may only come with its second report. Unless told otherwise, Android listens only part of the time.
         await client.requestLEScan(
-          { allowDuplicates: true },
+          { allowDuplicates: true, scanMode: ScanMode.SCAN_MODE_LOW_LATENCY },
           ({ device, localName, rssi, uuids, rawAdvertisement }) => {
             reported({
               status: 'scanResult',

@@ -36,7 +36,9 @@ const systems = {
         <item name="windowSplashScreenAnimatedIcon">@mipmap/ic_launcher</item>`,
       },
     ],
-    next: 'Open the folder "android" in Android Studio, connect a phone and press Run.',
+    // Gradle 8 of Capacitor's template can't run on the Java that today's Android Studio brings.
+    next: `Open the folder "android" in Android Studio and choose the Gradle JDK 21, under
+Settings > Build, Execution, Deployment > Build Tools > Gradle. Then connect a phone and press Run.`,
   },
   ios: {
     changes: [

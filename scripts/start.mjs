@@ -1,29 +1,19 @@
 /**
- * Starts the panel together with a simulated coach: `npm start` as it is built, `npm run dev` with every change as it is
- * made. `--coach everything` takes another coach of simulator/coaches/. The module takes a PIN and versions of its own:
- * `npm start -- --pin 123456 --ble 03.08 --stm 01.22`. `--plain` takes an older one, which encrypts nothing. `--latency 40`
- * makes every packet take 40 ms between phone and module, as Bluetooth does in a coach.
+ * Starts the panel together with a simulated coach: `npm start` as it is built, `npm run dev` with every change as it is made.
  */
 import { resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { build, createServer, preview } from 'vite'
 
-const text = { type: 'string' }
-const flag = { type: 'boolean' }
-const { values } = parseArgs({
-  options: {
-    dev: flag,
-    plain: flag,
-    coach: text,
-    latency: text,
-    pin: text,
-    ble: text,
-    stm: text,
-    wifi: text,
-    hardware: text,
-  },
-})
-const { dev, plain, coach, latency, pin, ...firmware } = values
+const usage = `
+npm start -- --coach everything   takes another coach of simulator/coaches/
+             --plain              takes an older module, which encrypts nothing
+             --latency 40         makes a packet take 40 ms between phone and module, as Bluetooth does in a coach
+             --pin 123456         gives the module another PIN
+             --ble 03.08 --stm 01.22 --wifi 01.16 --hardware 02.00
+                                  gives it other versions
+`
+const { dev, plain, coach, latency, pin, ...firmware } = readOptions()
 
 const mode = 'simulator'
 const host = '127.0.0.1'
@@ -51,6 +41,22 @@ Its module: ${simulator.module.name}, PIN ${simulator.module.guard.pin}
 // Vite would end with the input, which is over at once where there is no terminal.
 process.stdin.removeAllListeners('end')
 openConsole(simulator)
+
+function readOptions() {
+  const text = { type: 'string' }
+  const flag = { type: 'boolean' }
+  const versions = { ble: text, stm: text, wifi: text, hardware: text }
+  const options = { help: flag, dev: flag, plain: flag, coach: text, latency: text, pin: text, ...versions }
+  try {
+    const { help, ...values } = parseArgs({ options }).values
+    if (!help) return values
+    console.log(usage)
+    process.exit()
+  } catch (error) {
+    console.error(`${error.message}\n${usage}`)
+    process.exit(1)
+  }
+}
 
 async function serveSource(proxy) {
   const server = await createServer({ mode, logLevel, server: { host, proxy } })

@@ -65,7 +65,7 @@ export function assigningCircuits(loader: ConfigLoaderSvc, config: CoachConfig):
 function takeOutStrays(loader: ConfigLoaderSvc, { circuits }: CircuitSection, section: string): void {
   for (const [key, circuit] of Object.entries<unknown>(circuits)) {
     if (!isRecord(circuit)) {
-      loader.reportCircuit(circuit, section, 'refName not defined', 2)
+      loader.reportCircuit({ circuit: key }, section, 'refName not defined', 2)
       delete circuits[key]
     } else if (circuit.name !== undefined) {
       circuit.name = String(circuit.name ?? '')
@@ -154,12 +154,13 @@ function numberCircuit(
   circuit: Circuit,
   table: string,
 ): boolean {
+  // "12a" is another circuit on output 12.
+  circuit.circuit = Number.parseInt(key, 10)
   if (!isNamed(loader, circuit, table) || !coachHas(loader, circuit, table)) {
     delete circuits[key]
     return false
   }
-  // "12a" is another circuit on output 12. Whichever comes last stands for the output.
-  circuit.circuit = Number.parseInt(key, 10)
+  // Whichever comes last stands for the output.
   circuits[circuit.circuit] = circuit
   return true
 }
@@ -221,7 +222,7 @@ function forEachCircuit(
   for (const [key, circuit] of Object.entries(circuits)) {
     try {
       if (isRecord(circuit)) read(circuit, key)
-      else loader.reportCircuit(circuit, table, 'refName not defined', 2)
+      else loader.reportCircuit({ circuit: key }, table, 'refName not defined', 2)
     } catch (error) {
       console.error(error)
       loader.reportCircuit(circuit, table, `The circuit cannot be read: ${messageOf(error)}`, 10)

@@ -1,5 +1,5 @@
 import type { Circuit } from '../../common/circuit'
-import { isRecord } from '../../common/records'
+import { isRecord, recordsIn } from '../../common/records'
 import { Utilities } from '../../common/Utilities'
 import type { Services } from '../services'
 import { counts } from '../state/conditions'
@@ -13,18 +13,19 @@ interface Breakers {
 /** Something wrong with a configuration: what it concerns, how many points it costs, and the fault in words. */
 export type Fault = [object: unknown, score: number, error: string]
 
-/** Everything that is known to go wrong when people write configurations. */
+/** Everything that is known to go wrong when people write configurations. What can't even be tested, the loader reports. */
 export function faultsOf(services: Services, config: CoachConfig): Fault[] {
-  const { dcDim, dcLoad } = config.circuits
-  const lights = [dcDim, dcLoad]
-    .flatMap(section => Object.entries(section?.circuits ?? {}))
-    .filter(([, circuit]) => isShownLight(services, circuit))
-  return [
-    ...viewFaults(config),
-    ...lights.flatMap(([number, light]) => lightFaults(services, config, number, light)),
-    ...typeFaults(config),
-    ...breakerFaults(services, config),
-  ]
+  const tests = {
+    views: () => viewFaults(config),
+    lights: () => allLightFaults(services, config),
+    types: () => typeFaults(config),
+    breakers: () => breakerFaults(services, config),
+  }
+  const faults: Fault[] = []
+  for (const [part, test] of Object.entries(tests)) {
+    services.configLoaderSvc.attempt(part, () => faults.push(...test()))
+  }
+  return faults
 }
 
 function viewFaults({ views, aquaHot, rero }: CoachConfig): Fault[] {
@@ -40,6 +41,14 @@ function viewFaults({ views, aquaHot, rero }: CoachConfig): Fault[] {
     }
     return []
   })
+}
+
+function allLightFaults(services: Services, config: CoachConfig): Fault[] {
+  const { dcDim, dcLoad } = config.circuits
+  return [dcDim, dcLoad]
+    .flatMap(section => Object.entries(recordsIn(section?.circuits)))
+    .filter(([, circuit]) => isShownLight(services, circuit))
+    .flatMap(([number, light]) => lightFaults(services, config, number, light))
 }
 
 function isShownLight(services: Services, circuit: Circuit): boolean {
@@ -105,7 +114,9 @@ function firstBranch(commands: unknown): unknown {
 }
 
 function typeFaults({ circuits }: CoachConfig): Fault[] {
-  const untyped = Object.entries(circuits.dcDim?.circuits ?? {}).filter(([, { type }]) => !type || type === 'error')
+  const untyped = Object.entries(recordsIn(circuits.dcDim?.circuits)).filter(
+    ([, { type }]) => !type || type === 'error',
+  )
   return untyped.map(([number, circuit]) => [numbered(number, circuit), 5, `No Type for ${number}`])
 }
 

@@ -145,10 +145,10 @@ export function buildCareFreeAwning(loader: ConfigLoaderSvc, circuit: Circuit): 
 /** Slide rooms with inflatable seals, which a controller of their own drives. */
 export function populateValidSlides({ services }: ConfigLoaderSvc, { validSlides }: CoachConfig): void {
   if (!validSlides?.slides) return
-  const { dgnSvc, exteriorSvc } = services
+  const { exteriorSvc } = services
   const { slides, hide } = validSlides
   if (!hide) exteriorSvc.hasSlides = true
-  exteriorSvc.validSystem = new ValidSystem(slides, dgnSvc.canHandler.bind(dgnSvc), hide)
+  exteriorSvc.validSystem = new ValidSystem(slides, hide)
 }
 
 /** Which button of what a circuit is; nothing if its refName tells no direction. */

@@ -1,23 +1,6 @@
 import type { CanRxFrame } from '../../common/can'
 import type { Services } from '../services'
 
-/** Of these messages the first byte is a value already, so that the last one of each sender says all. */
-const aboutSender = new Set([
-  // Faults, and what generators do
-  ...['1FECA', '1FFDC', '1FFDB'],
-  // A chassis bridge and jacks
-  ...['0FFDC', '0FFF4', '1FEA8', '1FFED', '1FFEB'],
-  // The fuel and the engine of a generator, in the words of trucks
-  ...['0FEFC', '0FF00', '0FEE5', '0FE06', '0FEF7', '0F004', '0FEEE', '0FDC2', '0FEF6', '0FB99', '0FFDF', '0F0C8'],
-  // A battery with messages of its own
-  ...['00351', '00355', '00356', '00359', '0035C'],
-])
-/** These say in two bytes what they are about: a variable and its bank, a module and its output, a device and its reading. */
-const aboutTwo = new Set([
-  ...['15FCE', '16392', '16383', '16F92', '16F83', '0FF2E'],
-  ...['1FACB', '0FF09', '005FF', '0EFDF', '0EF00'],
-])
-
 /**
  * How the coach, its circuits, inputs and options stand. That goes on to count when the one who has told it falls silent:
  * machinery is locked by it.
@@ -27,10 +10,21 @@ const lasting = new Set([
   ...['1FEDA', '1FFBB', '1FFBD', '1FEDC', '16392', '16383', '16F92', '16F83'],
 ])
 
+/** What is kept of a message. */
+interface Message {
+  /** The bytes that say what it is about. */
+  about: number[]
+  /** The last frame about each thing. */
+  frames: Map<number, CanRxFrame>
+}
+
+/** The most frames that are kept of a message: one that nobody reads may say anything in the bytes by which it is filed. */
+const MOST = 4000
+
 /** What the coach has said last of everything, over either link, since one was opened: another time it may be another coach. */
 export class LatestFrames {
-  /** By message, and then by who has said it of what. */
-  readonly #frames = new Map<string, Map<number, CanRxFrame>>()
+  /** By their DGNs. */
+  readonly #messages = new Map<string, Message>()
   #count = 0
   /** Who says a message no more, and when it was heard last: "128 1FFB7". */
   readonly #missed = new Map<string, number>()
@@ -39,7 +33,7 @@ export class LatestFrames {
 
   constructor(readonly services: Services) {
     const { bleSocketSvc, webSocketSvc } = services
-    for (const { listeners } of [bleSocketSvc, webSocketSvc]) listeners.on('open', () => this.#frames.clear())
+    for (const { listeners } of [bleSocketSvc, webSocketSvc]) listeners.on('open', () => this.#messages.clear())
   }
 
   /** Notes when they came, too. */
@@ -50,10 +44,32 @@ export class LatestFrames {
       frame.count = this.#count++
       // What was passed over may be new to what was made since.
       if (this.#silent.delete(frame.SA)) this.services.socketCanSvc.readAgain()
-      const known = this.#frames.get(frame.DGN)
-      if (known) known.set(subjectOf(frame), frame)
-      else this.#frames.set(frame.DGN, new Map([[subjectOf(frame), frame]]))
+      this.#file(frame)
     }
+  }
+
+  #file(frame: CanRxFrame): void {
+    let message = this.#messages.get(frame.DGN)
+    if (!message) {
+      message = { about: this.services.socketCanSvc.aboutOf(frame.DGN), frames: new Map() }
+      this.#messages.set(frame.DGN, message)
+    }
+    const { about, frames } = message
+    frames.set(subjectOf(frame, about), frame)
+    if (frames.size > MOST) frames.delete(frames.keys().next().value as number)
+  }
+
+  /** To be called when a configuration has named the messages: now it is known what they are about. */
+  sortAnew(): void {
+    const frames = this.#all()
+    this.#messages.clear()
+    for (const frame of frames) this.#file(frame)
+  }
+
+  /** In the order in which they came. */
+  #all(): CanRxFrame[] {
+    const frames = [...this.#messages.values()].flatMap(({ frames }) => [...frames.values()])
+    return frames.sort((one, other) => Number(one.count) - Number(other.count))
   }
 
   /** This frame should have been followed by another one: its device has fallen silent. */
@@ -78,17 +94,15 @@ export class LatestFrames {
    * that is missed.
    */
   current(): CanRxFrame[] {
-    return [...this.#frames.values()]
-      .flatMap(message => [...message.values()])
+    return this.#all()
       .filter(({ DGN, SA, at = 0 }) => at > (this.#missed.get(`${SA} ${DGN}`) ?? -1))
       .filter(({ DGN, SA }) => lasting.has(DGN) || !this.#silent.has(SA))
-      .sort((one, other) => Number(one.count) - Number(other.count))
   }
 }
 
 /** Who speaks of what, as a number. */
-function subjectOf({ DGN, SA = 0x100, data }: CanRxFrame): number {
-  const first = aboutSender.has(DGN) ? 0 : data[0]
-  const second = aboutTwo.has(DGN) ? data[1] : 0
-  return (SA << 16) | (first << 8) | second
+function subjectOf({ SA = 0x100, data }: CanRxFrame, about: number[]): number {
+  let subject = SA
+  for (const byte of about) subject = 0x100 * subject + data[byte]
+  return subject
 }

@@ -59,7 +59,10 @@ export class DgnSvc extends Service {
   hasFans = false
   /** The vent fans have no screen. */
   fansHidden = false
-  /** The circuits that can be disabled, with what disables them. */
+  /**
+   * The circuits that can be disabled. `state` says whether `disable` holds: that hides lights and fans, while floor heat and
+   * the bed lift are shown only then.
+   */
   disableOptions: Record<string, { refName: string; disable: Condition; state: boolean }> = {}
   /** What the coach has: `homeScreenUtilities`, `hasTvLift` ... */
   systems: Record<string, boolean> = {}

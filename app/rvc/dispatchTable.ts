@@ -1,4 +1,8 @@
+import type { CerboBms } from '../../classes/Power/CerboBms'
+import type { CerboSolar } from '../../classes/Power/CerboSolar'
+import type { Lithionics } from '../../classes/Power/Lithionics'
 import type { CanData, CanRxFrame } from '../../common/can'
+import type { batterySystems, solarControllers } from '../devices/power/makes'
 import type { Services } from '../services'
 import { TOVRIK_OPTIONS } from './optionEntries'
 import {
@@ -28,11 +32,72 @@ export interface Row {
   key?: string
   /** The first digit of the message's DGN, where another message has the same key. */
   page?: '0' | '1'
+  /**
+   * The bytes that say what a message is about; unless given, the first one does. After a configuration, the last of those
+   * about the same is read again.
+   */
+  about?: number[]
   read?(services: Services, frame: CanRxFrame): void
 }
+type Details = Pick<Row, 'about' | 'page'>
 
 /** Reads a message by an operation of its name. */
 export type Reader<Message extends string> = Record<Message, (data: CanData, frame: CanRxFrame) => void>
+
+/** The messages that a device reads: its operations in capital letters. */
+type MessageOf<Device> = Device extends object
+  ? Extract<keyof Device, `${Uppercase<string>}_${Uppercase<string>}`>
+  : never
+
+type BatteryDevice =
+  | InstanceType<(typeof batterySystems)[keyof typeof batterySystems]>
+  | ReturnType<Services['powerSvc']['regulator']>
+  | CerboBms
+  | Lithionics
+type SolarCharger = InstanceType<(typeof solarControllers)[keyof typeof solarControllers]> | CerboSolar
+
+/**
+ * What batteries read beside others. These messages have rows of their own: a second row of the same name would take them from
+ * the others.
+ */
+type SharedMessage =
+  | 'CHARGER_CONFIGURATION_STATUS_2'
+  | 'CHARGER_STATUS'
+  | 'CHARGER_STATUS_2'
+  | 'DM_RV'
+  | 'GENERATOR_MODE'
+  | 'GOPOWER_SHUNT_PROPRIETARY_DGN'
+  | 'INVERTER_STATUS'
+
+/** All other messages that batteries read. `batteryReaders` finds the devices that have an operation for one. */
+const batteryMessages: Record<Exclude<MessageOf<BatteryDevice>, SharedMessage>, Details & { about: number[] }> = {
+  DC_SOURCE_STATUS_1: { about: [0] },
+  DC_SOURCE_STATUS_2: { about: [0] },
+  DC_SOURCE_STATUS_3: { about: [0] },
+  DC_SOURCE_STATUS_4: { about: [0] },
+  DC_SOURCE_STATUS_6: { about: [0] },
+  DC_SOURCE_STATUS_11: { about: [0] },
+  DC_SOURCE_STATUS_12: { about: [0] },
+  DC_SOURCE_STATUS_13: { about: [0] },
+  DC_SOURCE_CONFIGURATION_STATUS_1: { about: [0] },
+  LITHIONICS_PROPRIETARY_STATUS_1: { about: [0], page: '0' },
+  LITHIONICS_PROPRIETARY_STATUS_2: { about: [0], page: '0' },
+  LITHIONICS_PROPRIETARY_STATUS_3: { about: [0], page: '0' },
+  LITHIONICS_PROPRIETARY_STATUS_6: { about: [0], page: '0' },
+  CALMETRA_PROPRIETARY_B_STATUS: { about: [0, 1] },
+  QUENZABAR_BATTERY_STATUS_1: { about: [] },
+  QUENZABAR_BATTERY_STATUS_2: { about: [] },
+  QUENZABAR_BATTERY_STATUS_3: { about: [] },
+  QUENZABAR_BATTERY_STATUS_4: { about: [] },
+  QUENZABAR_BATTERY_STATUS_5: { about: [] },
+  BATTERY_STATUS_1: { about: [0] },
+  BATTERY_STATUS_2: { about: [0] },
+  BATTERY_STATUS_3: { about: [0] },
+  BATTERY_STATUS_4: { about: [0] },
+  BATTERY_STATUS_6: { about: [0] },
+  // A fault has the number of its battery in byte 3.
+  RELION_BATTERY_STATUS: { about: [0, 1, 3] },
+}
 
 /** A message that devices or services read themselves; those that the coach doesn't have may be undefined. */
 function readBy<Message extends string>(
@@ -42,9 +107,11 @@ function readBy<Message extends string>(
     data: CanData,
     frame: CanRxFrame,
   ) => Reader<Message> | undefined | (Reader<Message> | undefined)[],
+  details?: Details,
 ): Row {
   return {
     dgn,
+    ...details,
     read(services, frame) {
       const found = readers(services, frame.data, frame)
       for (const reader of Array.isArray(found) ? found : [found]) reader?.[dgn](frame.data, frame)
@@ -52,12 +119,7 @@ function readBy<Message extends string>(
   }
 }
 
-/** A message about a battery. `batteryReaders` finds the devices that have an operation for it. */
-function readByBatteries<Message extends string>(dgn: Message): Row {
-  return readBy(dgn, ({ powerSvc }, data) => powerSvc.batteryReaders(dgn, data))
-}
-
-/** A message that only the first of these lists gets which isn't empty. `batteries` are those that read it, as above. */
+/** A message that only the first of these lists gets which isn't empty. `batteries` are those that read it, too. */
 function readByFirst<Message extends string>(
   dgn: Message,
   lists: (powerSvc: Services['powerSvc'], batteries: Reader<Message>[]) => Reader<Message>[][],
@@ -68,7 +130,7 @@ function readByFirst<Message extends string>(
 }
 
 /** A message about a solar charger. `solarReaders` finds those that have an operation for it. */
-function readBySolar<Message extends string>(dgn: Message): Row {
+function readBySolar(dgn: MessageOf<SolarCharger>): Row {
   return readBy(dgn, ({ powerSvc }, _, frame) => powerSvc.solarReaders(dgn, frame))
 }
 
@@ -81,6 +143,11 @@ const DC_POWER_STATUS = readBy('DC_POWER_STATUS', ({ powerSvc }, [instance]) => 
  * it has no reader.
  */
 export const dispatchTable: Row[] = [
+  // Read whether or not a configuration names them, in `circuitStates.ts` and `deviceMessages.ts`
+  { key: 'AABB' },
+  { key: 'E210' },
+  { key: 'FFB7' },
+  { key: 'FECA', about: [] },
   readBy('RGB_STATUS', ({ lightSvc }) => lightSvc),
   {
     dgn: 'WINDOW_SHADE_CONTROL_STATUS',
@@ -124,60 +191,38 @@ export const dispatchTable: Row[] = [
   readByFirst('INVERTER_STATUS', (powerSvc, batteries) => [batteries, powerSvc.inverters()]),
   DC_POWER_STATUS,
   { ...DC_POWER_STATUS, dgn: 'Tovrik_DC_Power' },
-  readByBatteries('DC_SOURCE_STATUS_1'),
-  readByBatteries('DC_SOURCE_STATUS_2'),
-  readByBatteries('DC_SOURCE_STATUS_3'),
-  readByBatteries('DC_SOURCE_STATUS_4'),
-  readByBatteries('DC_SOURCE_STATUS_6'),
+  ...Object.entries(batteryMessages).map(([dgn, details]) =>
+    readBy(dgn, ({ powerSvc }, data) => powerSvc.batteryReaders(dgn, data), details),
+  ),
   { dgn: 'TANK_STATUS', read: TANK_STATUS },
-  readByBatteries('DC_SOURCE_STATUS_11'),
-  readByBatteries('DC_SOURCE_STATUS_12'),
-  readByBatteries('DC_SOURCE_STATUS_13'),
-  { ...readByBatteries('LITHIONICS_PROPRIETARY_STATUS_1'), page: '0' },
-  { ...readByBatteries('LITHIONICS_PROPRIETARY_STATUS_2'), page: '0' },
-  { ...readByBatteries('LITHIONICS_PROPRIETARY_STATUS_3'), page: '0' },
-  { ...readByBatteries('LITHIONICS_PROPRIETARY_STATUS_6'), page: '0' },
-  readByBatteries('DC_SOURCE_CONFIGURATION_STATUS_1'),
-  readByBatteries('CALMETRA_PROPRIETARY_B_STATUS'),
-  readByBatteries('QUENZABAR_BATTERY_STATUS_1'),
-  readByBatteries('QUENZABAR_BATTERY_STATUS_2'),
-  readByBatteries('QUENZABAR_BATTERY_STATUS_3'),
-  readByBatteries('QUENZABAR_BATTERY_STATUS_4'),
-  readByBatteries('QUENZABAR_BATTERY_STATUS_5'),
-  readByBatteries('BATTERY_STATUS_1'),
-  readByBatteries('BATTERY_STATUS_2'),
-  readByBatteries('BATTERY_STATUS_3'),
-  readByBatteries('BATTERY_STATUS_4'),
-  readByBatteries('BATTERY_STATUS_6'),
-  readByBatteries('RELION_BATTERY_STATUS'),
-  readBy('DIESEL_STATUS', ({ tankSvc }) => tankSvc),
+  readBy('DIESEL_STATUS', ({ tankSvc }) => tankSvc, { about: [] }),
   readBy('XLR_STATUS', ({ tankSvc }) => tankSvc),
   readBy('SONDREL_SENSOR_STATUS', ({ tankSvc }) => tankSvc),
   readBy('SONDREL_SIGNAL_STRENGTH', ({ tankSvc }) => tankSvc),
-  { ...readBy('GENERATOR_STATUS_1', ({ powerSvc }) => powerSvc), page: '1' },
-  readBy('GENERATOR_STATUS_2', ({ powerSvc }) => powerSvc),
-  readBy('ONAN_GENERATOR_STATUS', ({ powerSvc }) => powerSvc.onan),
-  { ...readBy('ONAN_GENERATOR_HOURS', ({ powerSvc }) => powerSvc.onan), page: '0' },
-  readBy('ONAN_ACPOWER_STATUS', ({ powerSvc }) => powerSvc.onan),
-  readBy('ONAN_BATTERY_VOLTAGE_STATUS', ({ powerSvc }) => powerSvc.onan),
-  { dgn: 'DEVICE_DATA_STATUS', read: DEVICE_DATA_STATUS },
-  readBy('ONAN_GENERATOR_RPM_STATUS', ({ powerSvc }) => powerSvc.onan),
-  readBy('ONAN_GENERATOR_GAS_TYPE_STATUS', ({ powerSvc }) => powerSvc.onan),
-  { dgn: 'ONAN_OIL_TEMPERATURE_STATUS' },
-  readBy('ONAN_INTAKE_EXHAUST_CONDITIONS', ({ powerSvc }) => powerSvc.onan),
-  readBy('ONAN_INVERTER_TEMPERATURE', ({ powerSvc }) => powerSvc.onan),
-  readBy('ONAN_PUMP_STATUSES', ({ powerSvc }) => powerSvc.onan),
-  readBy('ONAN_DCRAIL_VOLTAGE', ({ powerSvc }) => powerSvc.onan),
-  { dgn: 'ONAN_ACTIVE_FAULT_STATUS', read: ONAN_ACTIVE_FAULT_STATUS },
-  { dgn: 'DM-RV', read: ({ hvacSvc }, frame) => hvacSvc.DMRV(frame) },
+  readBy('GENERATOR_STATUS_1', ({ powerSvc }) => powerSvc, { about: [], page: '1' }),
+  readBy('GENERATOR_STATUS_2', ({ powerSvc }) => powerSvc, { about: [] }),
+  readBy('ONAN_GENERATOR_STATUS', ({ powerSvc }) => powerSvc.onan, { about: [] }),
+  readBy('ONAN_GENERATOR_HOURS', ({ powerSvc }) => powerSvc.onan, { about: [], page: '0' }),
+  readBy('ONAN_ACPOWER_STATUS', ({ powerSvc }) => powerSvc.onan, { about: [] }),
+  readBy('ONAN_BATTERY_VOLTAGE_STATUS', ({ powerSvc }) => powerSvc.onan, { about: [] }),
+  { dgn: 'DEVICE_DATA_STATUS', about: [0, 1], read: DEVICE_DATA_STATUS },
+  readBy('ONAN_GENERATOR_RPM_STATUS', ({ powerSvc }) => powerSvc.onan, { about: [] }),
+  readBy('ONAN_GENERATOR_GAS_TYPE_STATUS', ({ powerSvc }) => powerSvc.onan, { about: [] }),
+  { dgn: 'ONAN_OIL_TEMPERATURE_STATUS', about: [] },
+  readBy('ONAN_INTAKE_EXHAUST_CONDITIONS', ({ powerSvc }) => powerSvc.onan, { about: [] }),
+  readBy('ONAN_INVERTER_TEMPERATURE', ({ powerSvc }) => powerSvc.onan, { about: [] }),
+  readBy('ONAN_PUMP_STATUSES', ({ powerSvc }) => powerSvc.onan, { about: [] }),
+  readBy('ONAN_DCRAIL_VOLTAGE', ({ powerSvc }) => powerSvc.onan, { about: [] }),
+  { dgn: 'ONAN_ACTIVE_FAULT_STATUS', about: [], read: ONAN_ACTIVE_FAULT_STATUS },
+  { dgn: 'DM-RV', about: [], read: ({ hvacSvc }, frame) => hvacSvc.DMRV(frame) },
   { dgn: 'DC_DIMMER_STATUS_1', read: DC_DIMMER_STATUS_1 },
   { dgn: 'DC_DIMMER_STATUS_3', read: DC_DIMMER_STATUS_3 },
   readBy('THERMOSTAT_AMBIENT_STATUS', ({ hvacSvc }) => hvacSvc),
   { dgn: 'DC_LOAD_STATUS', read: DC_LOAD_STATUS },
   readBy('DC_LOAD_STATUS_2', ({ backendSvc }) => backendSvc),
-  { dgn: 'P8_DC_LOAD_STATUS', read: P8_DC_LOAD_STATUS },
-  { dgn: 'P8_DC_DIMMER_STATUS_2', read: P8_DC_STATUS_2 },
-  { dgn: 'P8_DC_LOAD_STATUS_2', read: P8_DC_STATUS_2 },
+  { dgn: 'P8_DC_LOAD_STATUS', about: [0, 1], read: P8_DC_LOAD_STATUS },
+  { dgn: 'P8_DC_DIMMER_STATUS_2', about: [0, 1], read: P8_DC_STATUS_2 },
+  { dgn: 'P8_DC_LOAD_STATUS_2', about: [0, 1], read: P8_DC_STATUS_2 },
   { dgn: 'THERMOSTAT_SCHEDULE_COMMAND_2' },
   readBy('TM510_ZONE_CONFIG_COMMAND', ({ hvacSvc }) => hvacSvc),
   { dgn: 'THERMOSTAT_STATUS_1', read: THERMOSTAT_STATUS_1 },
@@ -185,10 +230,10 @@ export const dispatchTable: Row[] = [
   { dgn: 'AIR_CONDITIONER_STATUS', read: ({ hvacSvc }, frame) => hvacSvc.ROUTE_AIR_CONDITIONER_STATUS(frame) },
   { dgn: 'HEAT_PUMP_STATUS', read: ({ hvacSvc }, frame) => hvacSvc.ROUTE_HEAT_PUMP_STATUS(frame) },
   readBy('ROOF_FAN_STATUS_1', ({ hvacSvc }) => hvacSvc),
-  { dgn: 'ADVANCE_AGS_STATUS', read: ADVANCE_AGS_STATUS },
+  { dgn: 'ADVANCE_AGS_STATUS', about: [0, 1], read: ADVANCE_AGS_STATUS },
   { dgn: 'TOVRIK_OPTIONS', read: TOVRIK_OPTIONS },
   { dgn: 'AC_LOAD_STATUS', read: ({ powerSvc }, { data }) => powerSvc.AC_LOAD_STATUS(data) },
-  { dgn: 'POWER_STATUS_REPORT', read: ({ powerSvc }, { data }) => powerSvc.statusReport(data) },
+  { dgn: 'POWER_STATUS_REPORT', about: [0, 1], read: ({ powerSvc }, { data }) => powerSvc.statusReport(data) },
   {
     dgn: 'CHASSIS_MOBILITY_STATUS',
     page: '1',
@@ -199,25 +244,31 @@ export const dispatchTable: Row[] = [
   { dgn: 'AQUAHOT_HISTORIC_FAULT_STATUS', read: ({ aquaHotSvc }, { data }) => aquaHotSvc.setHistoricFaultStatus(data) },
   { dgn: 'AQUAHOT_CURRENT_FAULT_STATUS', read: ({ aquaHotSvc }, { data }) => aquaHotSvc.setCurrentFaultStatus(data) },
   { key: 'FBDA', read: ({ backendSvc }, { data }) => backendSvc.dummyPGN(data) },
-  readBy('MODULE_OPTION_STATUS', ({ hvacSvc }) => hvacSvc),
+  readBy('MODULE_OPTION_STATUS', ({ hvacSvc }) => hvacSvc, { about: [0, 1] }),
   { key: 'FFB8', read: digitalInput },
   { key: 'FFAB', read: ({ powerSvc }, { data }) => powerSvc.ATS_AC_STATUS_3(data) },
-  { dgn: 'PROPRIETARY_STATUS', read: PROPRIETARY_STATUS },
-  { dgn: 'XANTREX_PROPRIETARY_DGN', read: XANTREX_PROPRIETARY_DGN },
-  readBy('MAGNUM_PROPRIETARY_DGN', ({ powerSvc }) => powerSvc.inverter),
+  { dgn: 'PROPRIETARY_STATUS', about: [0, 1, 2], read: PROPRIETARY_STATUS },
+  { dgn: 'XANTREX_PROPRIETARY_DGN', about: [0, 1], read: XANTREX_PROPRIETARY_DGN },
+  readBy('MAGNUM_PROPRIETARY_DGN', ({ powerSvc }) => powerSvc.inverter, { about: [0, 1] }),
   readBy('SLIDE_STATUS', ({ exteriorSvc }) => exteriorSvc.validSystem),
   { key: 'FEF3', page: '1', read: ({ exteriorSvc }, { data }) => exteriorSvc.AWNING_STATUS(data) },
   {
     dgn: 'CHASSIS_BRIDGE_ENGINE_STATUS',
+    about: [],
     page: '0',
     read: ({ powerSvc }, { data }) => powerSvc.chassisBridge?.ENGINE_STATUS(data),
   },
   {
     dgn: 'CHASSIS_BRIDGE_STATUS',
+    about: [],
     page: '0',
     read: ({ powerSvc }, { data }) => powerSvc.chassisBridge?.VEHICLE_STATUS(data),
   },
-  { dgn: 'CHASSIS_BRIDGE_FUEL_STATUS', read: ({ powerSvc }, { data }) => powerSvc.chassisBridge?.FUEL_STATUS(data) },
+  {
+    dgn: 'CHASSIS_BRIDGE_FUEL_STATUS',
+    about: [],
+    read: ({ powerSvc }, { data }) => powerSvc.chassisBridge?.FUEL_STATUS(data),
+  },
   {
     dgn: 'CHASSIS_BRIDGE_DOOR_STATUS',
     page: '1',
@@ -237,8 +288,8 @@ export const dispatchTable: Row[] = [
   readBySolar('SOLAR_CONTROLLER_BATTERY_STATUS'),
   { dgn: 'DEVICE_DATA', read: DEVICE_DATA },
   { dgn: 'SOLAR_DC_SOURCE_STATUS', read: SOLAR_DC_SOURCE_STATUS },
-  readBy('LEVELING_CONTROL_STATUS', ({ levelingSvc }) => levelingSvc.levelingSystem),
+  readBy('LEVELING_CONTROL_STATUS', ({ levelingSvc }) => levelingSvc.levelingSystem, { about: [] }),
   readBy('LEVELING_JACK_STATUS', ({ levelingSvc }) => levelingSvc.levelingSystem),
-  readBy('LEVELING_SENSOR_STATUS', ({ levelingSvc }) => levelingSvc.hwh),
-  readBy('LIPPERT_LEVELING_SENSOR_STATUS', ({ levelingSvc }) => levelingSvc.lippert),
+  readBy('LEVELING_SENSOR_STATUS', ({ levelingSvc }) => levelingSvc.hwh, { about: [] }),
+  readBy('LIPPERT_LEVELING_SENSOR_STATUS', ({ levelingSvc }) => levelingSvc.lippert, { about: [] }),
 ]

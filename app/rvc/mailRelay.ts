@@ -43,9 +43,19 @@ const MOST = 2000
 const TIME_OUT = 30_000
 
 export const mailRelay = {
-  /** Sends a mail through the relay, or opens it in the phone's mail app. Tells whether that worked. */
-  sendEmail(this: DgnSvc, mail: MailRequest, useComposer = false): Promise<boolean> {
-    return useComposer ? compose(this, mail) : post(this, mail)
+  /**
+   * Sends a mail through the relay, or opens it in the phone's mail app. Answers whether that worked, and tells the owner if it
+   * didn't.
+   */
+  async sendEmail(this: DgnSvc, mail: MailRequest, useComposer = false): Promise<boolean> {
+    const { build, platform } = this.services
+    const isSent = await (useComposer ? compose(this, mail) : post(this, mail))
+    if (!isSent) {
+      platform.dialogs.alert(
+        `The email could not be sent. Please verify your internet connection and try again, or call ${build.supportTelephone}.`,
+      )
+    }
+    return isSent
   },
 }
 

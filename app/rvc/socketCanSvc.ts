@@ -10,6 +10,8 @@ import { LatestFrames } from './LatestFrames'
 
 /** An entry of the dispatch table. */
 export interface DgnFunction {
+  /** As in `Row`. */
+  about: number[]
   functionCall(frame: CanRxFrame): void
 }
 
@@ -93,10 +95,16 @@ export class SocketCanSvc extends Service {
     if (!this.#nextReading.running) this.#nextReading.after(ms, () => this.#readLatest())
   }
 
+  /** The bytes that say what a message is about. Of one that nobody reads, the first two may. */
+  aboutOf(DGN: string): number[] {
+    return this.#entryOf(...splitDgn(DGN))?.about ?? [0, 1]
+  }
+
   #readLatest(): void {
     const { RootState, SocketSvc, messageCenterSvc } = this.services
     // Without a link, the next coach may be another one.
     if (RootState.blockCan || !SocketSvc.isAuthenticated()) return
+    this.#buildTable()
     const frames = this.latest.current()
     this.isReadingAgain = true
     // The first time may make devices for which some of it was meant.
@@ -107,7 +115,7 @@ export class SocketCanSvc extends Service {
 
   #read(frames: CanRxFrame[]): void {
     // The module may tell the coach's state right after the configuration, and only once.
-    if (this.dgnFunctions.size === 0) this.#buildTable()
+    this.#buildTable()
     for (const frame of frames) {
       this.reading = frame
       try {
@@ -122,11 +130,12 @@ export class SocketCanSvc extends Service {
   #route(received: CanRxFrame): void {
     const { dgnSvc } = this.services
     const [whole, key] = splitDgn(received.DGN)
+    if (!key) throw new Error('no DGN')
     const frame = { ...received, DGN: key }
     if (dgnSvc.canTrace && !this.isReadingAgain) dgnSvc.saveCan(key, frame.data)
     if (frame.data.length < 8) throw new Error('fewer than eight bytes')
     if (deviceKeys.has(key) || key.startsWith('EF')) readDeviceMessage(this.services, frame)
-    this.#dispatch(frame, whole)
+    this.#dispatch(frame, this.#entryOf(whole, key))
     if (circuitKeys.has(key)) readCircuitState(this.services, key, frame.data)
     if (optionKeys.has(key)) this.#noteOption(frame)
   }
@@ -140,11 +149,14 @@ export class SocketCanSvc extends Service {
     if (!this.isReadingAgain) this.readAgain()
   }
 
-  /** Hands a frame to whoever reads its message, or else to whoever reads its whole group of messages. */
-  #dispatch(frame: CanRxFrame, whole: string): void {
-    const { DGN: key, data } = frame
+  /** Whoever reads a message, or else whoever reads its whole group of messages. */
+  #entryOf(whole: string, key: string): DgnFunction | undefined {
     const { dgnFunctions } = this
-    const entry = dgnFunctions.get(whole) ?? dgnFunctions.get(key) ?? dgnFunctions.get(key.slice(0, 2))
+    return dgnFunctions.get(whole) ?? dgnFunctions.get(key) ?? dgnFunctions.get(key.slice(0, 2))
+  }
+
+  #dispatch(frame: CanRxFrame, entry: DgnFunction | undefined): void {
+    const { DGN: key, data } = frame
     if (key === 'AABB') {
       readSensor(this.services, data)
     } else if (entry) {
@@ -163,13 +175,14 @@ export class SocketCanSvc extends Service {
     console.warn(`Unknown DGN ${key}`)
   }
 
-  /** Builds the dispatch table if a configuration has named the keys. */
+  /** Builds the dispatch table, unless it is there, if a configuration has named the keys. */
   #buildTable(): void {
     const { dgnSvc } = this.services
-    if (Object.keys(dgnSvc.status).length === 0) return
-    for (const { dgn = '', key = dgnSvc.status[dgn], page = '', read } of dispatchTable) {
-      if (key) this.dgnFunctions.set(page + key, { functionCall: frame => read?.(this.services, frame) })
+    if (this.dgnFunctions.size > 0 || Object.keys(dgnSvc.status).length === 0) return
+    for (const { dgn = '', key = dgnSvc.status[dgn], page = '', about = [0], read } of dispatchTable) {
+      if (key) this.dgnFunctions.set(page + key, { about, functionCall: frame => read?.(this.services, frame) })
     }
+    this.latest.sortAnew()
     for (const key of Object.values(dgnSvc.status)) this.#known.add(key)
     if (this.#awaitKeys.running) replayCoachId(this.services)
     this.#awaitKeys.stop()
@@ -188,9 +201,12 @@ function stateOf({ RootState, powerSvc }: Services): unknown[] {
   return [active, genText, generatorInput, genStart?.state, genStop?.state, ignitionSwitchStatus, parkBrakeStatus]
 }
 
-/** A DGN in five digits, the first of which is the data page, and the key by which its messages are routed. */
+/**
+ * A DGN in five digits, the first of which is the data page, and the key by which its messages are routed. Both are empty where
+ * there is none.
+ */
 const splitDgn = once((DGN): [whole: string, key: string] => {
-  if (!/^[0-9A-F]+$/i.test(DGN)) throw new Error('no DGN')
+  if (!/^[0-9A-F]+$/i.test(DGN)) return ['', '']
   const whole = DGN.toUpperCase().padStart(5, '0')
   return [whole, whole.slice(1)]
 })

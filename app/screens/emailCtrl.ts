@@ -11,7 +11,7 @@ export class EmailCtrl extends Service {
   sending = false
 
   async sendEmail(): Promise<void> {
-    const { RootState, build, dgnSvc, platform } = this.services
+    const { RootState, dgnSvc, platform } = this.services
     const { description, useNativeEmailClient } = this.info
     if (this.sending) return
     if (description.trim().length <= TOO_SHORT) {
@@ -21,11 +21,7 @@ export class EmailCtrl extends Service {
     this.sending = true
     const isSent = await dgnSvc.sendEmail(this.#compose(), useNativeEmailClient)
     this.sending = false
-    if (!isSent) {
-      platform.dialogs.alert(
-        `The email could not be sent. Please verify your internet connection and try again, or call ${build.supportTelephone}.`,
-      )
-    } else if (!useNativeEmailClient) {
+    if (isSent && !useNativeEmailClient) {
       RootState.changeScreen('settings', 'footer')
       platform.dialogs.alert('email has been sent!')
     }

@@ -14,8 +14,9 @@ const NOTICE_TIME = 5000
 
 /** What stands in place of a finding until the port is tested. */
 export const readyToTest = 'Ready to test...'
+export const noIssues = 'No issues detected'
 const findings = [
-  'No issues detected',
+  noIssues,
   'No, or faulty, cable connection detected',
   'Ethernet firmware failed to initialize',
   'No assigned IP Address detected',

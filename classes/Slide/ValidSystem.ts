@@ -1,5 +1,5 @@
 import { bits, u16 } from '../../common/bytes'
-import type { CanData, CommandList, Purpose } from '../../common/can'
+import type { CanData, CommandList } from '../../common/can'
 import { Utilities } from '../../common/Utilities'
 
 /** What moves a room, by how its key is touched. */
@@ -30,10 +30,9 @@ export class ValidSystem {
 
   constructor(
     rooms: ValidSlideConfig[],
-    canHandler: ValidSlide['canHandler'],
     readonly hide = false,
   ) {
-    this.slides = rooms.map((room, i) => new ValidSlide(room, canHandler, i + 1))
+    this.slides = rooms.map((room, i) => new ValidSlide(room, i + 1))
   }
 
   /** What the controller says in a message of its own: byte 0 tells what that is about. */
@@ -71,7 +70,6 @@ export class ValidSlide {
 
   constructor(
     readonly config: ValidSlideConfig,
-    readonly canHandler: (commands: CommandList, purpose?: Purpose) => void,
     readonly instance: number,
   ) {
     this.name = config.name ?? ''
@@ -101,11 +99,6 @@ export class ValidSlide {
       holdRelease: stop,
       ...this.config[direction],
     }
-  }
-
-  sendValidSlideMessages(direction: 'extend' | 'retract', action: Action): void {
-    const commands = this.commandsOf(direction)[action]
-    if (commands) this.canHandler(commands, action.endsWith('Release') ? 'end' : 'begin')
   }
 
   #command(motion: number): CommandList {

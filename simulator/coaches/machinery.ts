@@ -42,8 +42,14 @@ export default {
             ...pair(BED_LIFT, 'lift', 'bedLift', 'Bed Lift', {}, ['Raise', 'Lower']),
             ...pair(BUNK, 'machine', 'bunk', 'Bunk', { machineObj: true }),
           ]),
-          [LOCK]: { refName: 'slideLock', name: 'Slide Lock', type: 'slideLock', ...drives(LOCK) },
-          [LOCK + 1]: { refName: 'slideUnlock', name: 'Slide Unlock', type: 'slideLock', ...drives(LOCK + 1) },
+          // Its output ends by itself: the end of a short tap may come before the coach has looked.
+          [LOCK]: { refName: 'slideLock', name: 'Slide Lock', type: 'slideLock', press: drives(LOCK).press },
+          [LOCK + 1]: {
+            refName: 'slideUnlock',
+            name: 'Slide Unlock',
+            type: 'slideLock',
+            press: drives(LOCK + 1).press,
+          },
           [LOCK_STATUS]: { refName: 'slideLockStatus', type: 'status' },
           [LOCK_INDICATOR]: {
             refName: 'slideLockIndicator',

@@ -1,4 +1,5 @@
 import { touch } from '../../app/core/gestures'
+import { noIssues } from '../../app/screens/ethernetSettings'
 import type { Services } from '../../app/services'
 import { Busy } from '../parts/busy'
 import { Choice } from '../parts/choice'
@@ -83,7 +84,7 @@ const internetTexts = {
 function internetOf({ RootState }: Services): keyof typeof internetTexts {
   const { wifiInternetStatus, ethernetStatus } = RootState
   if (wifiInternetStatus === 'checking') return 'checking'
-  if (ethernetStatus === 'No issues detected') return 'ethernet'
+  if (ethernetStatus === noIssues) return 'ethernet'
   return wifiInternetStatus === 'hasInternet' ? 'wifi' : 'none'
 }
 

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { CoachConfig } from '../../app/config/CoachConfig'
 import defaultConfig from '../../app/json/config.json'
+import type { Circuit } from '../../common/circuit'
 import { aCoach, type ConfigPart } from '../coach'
 
 const light = { refName: 'ceiling', name: 'Ceiling', type: 'light', room: 'front', location: 'interior' }
@@ -62,9 +63,10 @@ describe('what a coach does not have', () => {
     expect(Object.keys(RootState.circuits)).toEqual(['tub', 'ceiling'])
     expect(RootState.circuits.ceiling?.name).toBe('9')
     expect(Object.keys(dgnSvc.circuits.dcDim)).toEqual(['6', '9'])
-    expect(SocketSvc.compiledErrors.map(({ error }) => error)).toEqual([
-      ...Array(5).fill('refName not defined'),
-      expect.stringContaining('The circuit cannot be read'),
+    const found = SocketSvc.compiledErrors.map(({ object, error }) => [Number((object as Circuit).circuit), error])
+    expect(found).toEqual([
+      ...[7, 2, 3, 4, 5].map(number => [number, 'refName not defined']),
+      [6, expect.stringContaining('The circuit cannot be read')],
     ])
   })
 })

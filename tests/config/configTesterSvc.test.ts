@@ -75,6 +75,18 @@ test('pages need their sections, and breaker sizes a message to the main control
   expect(tester).toMatchObject({ finishedTesting: true, floorplan: 'Test-010127' })
 })
 
+test('what a test cannot read is a finding, and the others go on', () => {
+  const { tester, found } = withConfiguration({
+    lightButtons: [null],
+    circuits: { dcDim: { circuits: { 9: null, 10: light, 11: { ...light, type: 'error' } } } },
+    power: { acPower: { breakerSizeList: ['30'], shoreBreakerSizeMessages: { 30: 'can,0x19FED900,0xFF' } } },
+  } as never)
+  const UNUSABLE = '80 The configuration cannot be used'
+  expect(found()).toEqual([UNUSABLE, UNUSABLE, '5 No Type for 11'])
+  vi.advanceTimersByTime(1000)
+  expect(tester.finishedTesting).toBe(true)
+})
+
 test('a configuration that never comes ends the test, however its application ended', () => {
   const { coach, tester, found } = withConfiguration({})
   coach.Settings.cachedFloorPlan = null

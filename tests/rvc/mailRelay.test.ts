@@ -67,11 +67,12 @@ test.each([
       throw new TypeError('Failed to fetch')
     },
   ],
-])('a relay that %s is reported, and its key stays out of the log', async (_, fetch) => {
+])('a relay that %s is reported, to the owner as well, and its key stays out of the log', async (_, fetch) => {
   const panel = aPanel({ build })
   panel.platform.fetch = fetch
   const error = vi.spyOn(console, 'error').mockReturnValue()
   expect(await panel.dgnSvc.sendEmail({ body: 'Hello' })).toBe(false)
+  expect(panel.platform.shown).toEqual([expect.stringContaining('could not be sent')])
   expect(error).toHaveBeenCalledOnce()
   expect(JSON.stringify(error.mock.calls)).not.toContain('secret')
 })

@@ -5,7 +5,7 @@ import { actionOf, type Circuit, goesOn, hasCommands } from '../../../common/cir
 import type { Timer } from '../../../common/timers'
 import { type CircuitEvent, circuitTouch, type Finger, type Touches } from '../../core/gestures'
 import type { ExteriorCtrl } from './exteriorCtrl'
-import { bedLiftOf, isStop, machineOf, type TouchCommands } from './Machinery'
+import { bedLiftOf, isStop, type TouchCommands } from './Machinery'
 import type { MachineryKind } from './operationMessages'
 
 /** In ms: how often what is held is told to go on. */
@@ -129,21 +129,6 @@ export const drive = {
       kind: 'slide',
       isLocked: () => !this.conditionMet(exteriorSvc.slideObj, 'slide'),
     }
-  },
-
-  /** Passes a touch on to a slide or machine, to an awning or to a lift. */
-  slideConfigCan(this: ExteriorCtrl, buttonOrName: Circuit | string, event: CircuitEvent): void {
-    const refName = typeof buttonOrName === 'string' ? buttonOrName : buttonOrName.refName
-    const kind = machineOf(this.services.dgnSvc.machines, refName) ? 'machine' : 'slide'
-    this.drive(this.machineryKey(kind, refName), event)
-  },
-
-  awningConfigCan(this: ExteriorCtrl, refName: string, event: CircuitEvent): void {
-    this.drive(this.machineryKey('awning', refName), event)
-  },
-
-  liftConfigCan(this: ExteriorCtrl, refName: string, event: CircuitEvent): void {
-    this.drive(this.machineryKey('lift', refName), event)
   },
 
   // What the owner has to acknowledge before machinery of a kind moves

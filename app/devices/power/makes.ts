@@ -50,12 +50,12 @@ export const chassisBridges: Record<string, new (options?: ChassisBridgeSettings
 }
 
 /** By their names in small letters: a configuration may write them with any capitals. */
-export const solarControllers: Record<string, SolarMake> = {
+export const solarControllers = {
   fsi: fsiSolarController,
   gopower: GoPowerController,
   jaboni: JaboniSolarController,
-}
-type SolarMake = new (
+} satisfies Record<string, SolarMake>
+export type SolarMake = new (
   means: PowerMeans,
   number: number,
   controllerType?: number,

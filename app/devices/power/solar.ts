@@ -7,7 +7,7 @@ import type { CanRxFrame } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import { fieldOf } from '../../../common/records'
 import type { Reader } from '../../rvc/dispatchTable'
-import { solarControllers } from './makes'
+import { type SolarMake, solarControllers } from './makes'
 import type { PowerSvc } from './powerSvc'
 import { readersAmong } from './readers'
 
@@ -154,7 +154,7 @@ export const solar = {
 }
 
 /** The class of a solar charger by its make. */
-export const solarMake = (make: string | undefined) => fieldOf(solarControllers, String(make).toLowerCase())
+export const solarMake = (make: string | undefined) => fieldOf<SolarMake>(solarControllers, String(make).toLowerCase())
 
 /** The charger on view stays there as long as the coach has it; then the first takes its place. */
 export function showSolarCharger(powerSvc: PowerSvc): void {

@@ -1,11 +1,13 @@
 import { expect, test, vi } from 'vitest'
-import { aCoach } from '../../coach'
+import { aCoach, aDocument } from '../../coach'
+
+const document = {
+  DGN: { status: { RELION_BATTERY_STATUS: '05FF' } },
+  power: { dcPower: { batterySystem: 'relion' } },
+}
 
 function aBank() {
-  const coach = aCoach({
-    DGN: { status: { RELION_BATTERY_STATUS: '05FF' } },
-    power: { dcPower: { batterySystem: 'relion' } },
-  })
+  const coach = aCoach(document)
   return Object.assign(coach, { bank: coach.powerSvc.relion.house })
 }
 
@@ -30,4 +32,23 @@ test.each([[[0x30, 255, 50]], [[0x32, 1, 50]]])('%j is about no battery, but the
   expect(bank).toMatchObject({ batteries: {}, voltageReadings: false })
   vi.advanceTimersByTime(30_000)
   expect(bank?.voltageReadings).toBe(true)
+})
+
+test('batteries that spoke before their configuration came are there with it, and after the next one with their faults', () => {
+  const { configLoaderSvc, powerSvc, receive } = aCoach()
+  const speak = () => {
+    for (const battery of [1, 2, 3, 4]) {
+      receive('005FF', [0x30, battery, 90])
+      receive('005FF', [0x20, 0, 0, battery, battery < 3 ? 1 : 0, 0])
+    }
+  }
+  const configure = () => {
+    configLoaderSvc.populateData({ data: aDocument(document) })
+    vi.advanceTimersByTime(200)
+    return powerSvc.relion.house
+  }
+  speak()
+  expect(configure()).toMatchObject({ batteryConnected: 4, stateOfCharge: 90 })
+  speak()
+  expect(configure()).toMatchObject({ batteryConnected: 4, stateOfCharge: 90, faults: 2 })
 })
