@@ -45,7 +45,7 @@ function NavigationBar({ hasHelp }: { hasHelp: boolean }) {
   return (
     <>
       {!navCtrl.navigationLock && icons.length > 4 && (
-        <button class="pullTab" aria-label="More screens" {...gestures({ touch: open, swipeStart: open })}>
+        <button class="pullTab" aria-label="More" {...gestures({ touch: open, swipeStart: open })}>
           <Icon path="img/frame/up.svg" />
         </button>
       )}

@@ -20,7 +20,7 @@ export interface FooterIcon {
   noSwipe?: boolean
 }
 
-/** The icons of the footer in their order, four to a row. */
+/** The icons of the footer in their order. */
 const footerIcons: FooterIcon[] = [
   { label: 'Home', icon: 'home', screen: 'home', shown: 'home', highlighted: ['home'] },
   { label: 'Lights', icon: 'lights', screen: 'lights', shown: 'lights', highlighted: ['lights'] },

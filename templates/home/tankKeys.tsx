@@ -45,10 +45,11 @@ function Managed({ circuit }: { circuit: Circuit }) {
   const { HomeCtrl, tankSvc } = services
   const { fault, image, name, refName } = circuit
   const isFaulty = circuit.state === true && holds(services, refName, fault)
+  const picture = tankSvc.isDumpLocked(circuit) ? 'img/frame/lock.svg' : pictureOf(image)
   return (
     <CircuitKey
       refName={refName}
-      icon={pictureOf(image) ?? 'img/vardane/water.svg'}
+      icon={picture ?? 'img/vardane/water.svg'}
       active={isFaulty ? 'flashit' : undefined}
       holdInterval={HOLD_INTERVAL}
       {...tankSvc.dumpTouch(circuit)}

@@ -68,19 +68,21 @@ export function Mover({ kind, refName, of, label, icon, touches, isOn, isUnseen 
     default: {
       const explains = state === 'locked' && (kind === 'slide' || kind === 'machine')
       const reason = explains ? leave(() => exteriorCtrl.processSlideLockout(refName)) : {}
-      return <Face {...face} label={waiting[state] ?? label} icon="lock" rests {...reason} />
+      return <Face {...face} label={label} firstStep={firstSteps[state]} icon="lock" rests {...reason} />
     }
   }
 }
 
 /** What has to be done before a key can be used. */
-const waiting: { [state in KeyState]?: string } = { raiseBed: '* Raise Bed', openSlide: '* Open Slide' }
+const firstSteps: { [state in KeyState]?: string } = { raiseBed: 'Raise Bed', openSlide: 'Open Slide' }
 
 type FaceIcon = 'arrowUp' | 'arrowDown' | 'key' | 'lock' | 'unlock' | 'power'
 
 interface FaceOfKey extends Partial<Touches> {
   of: string | undefined
   label: string
+  /** What has to be done before it can be used. It says this in place of its label. */
+  firstStep?: string
   icon?: FaceIcon
   isOn?: boolean
   /** The class of its colours while it is off. */
@@ -95,6 +97,7 @@ interface FaceOfKey extends Partial<Touches> {
 export function Face({
   of,
   label,
+  firstStep,
   icon,
   isOn = false,
   idle = 'exteriorBttn',
@@ -103,16 +106,17 @@ export function Face({
   isUnseen,
   ...touches
 }: FaceOfKey) {
+  const resting = firstStep ? 'onlyTells' : idle
   return (
     <button
-      class={`bttn ${isOn ? 'activeBttn' : idle} ${isUnderWay ? 'underWay' : ''} ${isUnseen ? 'unseen' : ''}`}
-      aria-label={plain(`${label} ${of ?? ''}`).trim()}
+      class={`bttn ${isOn ? 'activeBttn' : resting} ${isUnderWay ? 'underWay' : ''} ${isUnseen ? 'unseen' : ''}`}
+      aria-label={plain(`${label} ${of ?? ''}`).trim() + (firstStep ? `, ${firstStep}` : '')}
       aria-pressed={isOn}
       aria-disabled={rests}
       {...touches}
     >
       {icon && <Icon path={`img/frame/${icon}.svg`} />}
-      <span class="controlText">{markup(label)}</span>
+      <span class="controlText">{firstStep ? `* ${firstStep}` : markup(label)}</span>
     </button>
   )
 }

@@ -43,7 +43,7 @@ function Source() {
     )
   }
   const source = specialActive ? 'Gen Auto' : isShore ? size : capitalize(active)
-  return <span class="jumpToPage">{isUnmanaged ? 'EMS Disabled' : source}</span>
+  return <span class="jumpToPage keyHigh">{isUnmanaged ? 'EMS Disabled' : source}</span>
 }
 
 export function AcLines() {

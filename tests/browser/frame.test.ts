@@ -10,6 +10,9 @@ test('the panel starts, with a red dot for what is not connected, and a touch sw
   await expect.poll(() => current.textContent()).toBe('Climate')
   // What a screen reader says.
   await expect.poll(() => page.locator('body > [role=status]').textContent()).toBe('Climate Control')
+  // The last of its screens. A wide panel has them all in view, without a touch on the footer.
+  await tap(page.locator('.navIcons').getByText('Settings'))
+  await expect.poll(() => current.textContent()).toBe('Settings')
 })
 
 test('a theme recolours the panel, also when it is chosen again', async () => {

@@ -119,6 +119,7 @@ test('the bed lift on the home screen has the lock of the lifts, and moves only 
   const panel = await atMachinery()
   const { coach, key, latest, page, press, rests, tap } = panel
   const bed = coach.motors.find('bed lift')
+  await rests('Retract Bed Slide, Raise Bed', true)
   await tap('Home')
   await press(key('Raise Bed Lift'), () => expect.poll(() => bed.position).toBeGreaterThan(0))
   await expect.poll(latest).toBe(off('7E'))
