@@ -8,6 +8,7 @@ import { ConfigTesterSvc } from './config/configTesterSvc'
 import { ManualFloorplanSelectionCtrl } from './config/manualFloorplanSelectionCtrl'
 import { ColorSvc } from './core/colorSvc'
 import { GestureEngine } from './core/gestures'
+import { forgetLeftCoach } from './core/leavingCoach'
 import { MarqueeMarkCtrl } from './core/marqueeMarkCtrl'
 import { MarqueeMarkSvc } from './core/marqueeMarkSvc'
 import { NavCtrl } from './core/navCtrl'
@@ -145,6 +146,7 @@ export type Services = { [N in keyof typeof classes]: InstanceType<(typeof class
 
 /** One object per service, created when it is first read; a test gives its own in place of any of them. */
 export function createServices(given: Partial<Services> & { platform: Platform }): Services {
+  forgetLeftCoach(given.platform)
   const services = { build: buildSettings } as Services
   for (const [name, Service] of Object.entries(classes)) {
     let creating = false

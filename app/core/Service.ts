@@ -10,9 +10,6 @@ export class Service {
    * Some services take over all that a new instance has: their constructor must not listen to anything.
    */
   forgetCoach(): void {}
-
-  /** Takes back what the owner has set, once unpairing has emptied the store. */
-  forgetOwner(): void {}
 }
 
 /** What a service gains from lists of operations: `interface LightSvc extends Joined<typeof operations> {}`. */

@@ -71,13 +71,6 @@ export class Settings extends Service {
     if (readableCopy !== null) this.blePinCode = this.#blePinCode ?? readableCopy
   }
 
-  /** What stays is the phone's own identity, and the coach whose other phones have yet to be let in again. */
-  override forgetOwner(): void {
-    const { deviceUUIDKey, blockedCoach } = this
-    const nothing = Object.fromEntries(Object.keys(texts).map(name => [name, null]))
-    Object.assign(this, nothing, { blePinCode: null, filterFile: null, deviceUUIDKey, blockedCoach })
-  }
-
   /** The PIN that pairs the phone with the module, six digits. Only the device's credential store keeps it. */
   get blePinCode(): string | null {
     return this.#blePinCode

@@ -61,12 +61,6 @@ export class ColorSvc extends Service {
     this.services.platform.page.endStyles()
   }
 
-  override forgetOwner(): void {
-    this.services.platform.page.endStyles()
-    this.processCSS(this.defaultStyle)
-    this.#mark(null)
-  }
-
   /** Takes the owner's choice, which wins over every configuration until it is reset. */
   selectNewColor(key: string): void {
     this.services.platform.storage.set('selectedTheme', key)

@@ -27,10 +27,6 @@ export class NavCtrl extends Service {
     lifeCycle.on('ready', () => services.SocketSvc.setDevice(device))
   }
 
-  override forgetOwner(): void {
-    this.navIsLocked = false
-  }
-
   /** Turns help on or off. That of the exterior ends on its confirmation page, where there is one. */
   toggleHelp(page?: string): void {
     const { RootState, backendSvc, navSvc } = this.services

@@ -26,13 +26,14 @@ export class LinkChoice extends Service {
   readonly #countDownTimer = this.services.timers.create()
   /** The countdown runs once per outage, and not at all in one that began during an update of the firmware. */
   #countDownStarted = false
-  readonly #rescanTimer = this.services.timers.create()
   /** The module was found nearby. Whether a local link lasts has yet to show. */
   #isFound = false
   /** How often in a row it was found, and still none has lasted. */
   #foundInVain = 0
   /** Runs while the local link proves that it lasts. */
   readonly #proof = this.services.timers.create()
+  /** The owner has left a local link that was ready, and has not reached the module from afar yet. */
+  #isAwayInVain = false
 
   constructor(
     services: Services,
@@ -41,7 +42,9 @@ export class LinkChoice extends Service {
     super(services)
     services.Settings.activeSvc = 'local'
     links.local.active = true
-    links.local.on('ready', () => this.#proof.after(MINUTE, () => this.#judgeLocalLink()))
+    links.remote.on('ready', () => {
+      this.#isAwayInVain = false
+    })
   }
 
   get link(): Link {
@@ -53,9 +56,21 @@ export class LinkChoice extends Service {
     return storedNumber(this.services.platform.storage, 'bleReconnectTimer') ?? 1
   }
 
+  /** To be called whenever the local link is ready: it takes over. */
+  comeHome(): void {
+    const { webSocketSvc } = this.services
+    if (this.kind !== 'local') this.revive('local')
+    this.#proof.after(MINUTE, () => this.#judgeLocalLink())
+    // Why the module could not be reached from afar matters only to an owner who wanted that.
+    if (!this.#isAwayInVain && !webSocketSvc.moduleNotConnectedToCloud) webSocketSvc.alertFunction()
+  }
+
   /** Makes a link active, and connects it anew if it already was. */
   revive(kind: LinkKind): void {
-    const { Settings, RootState, backendSvc } = this.services
+    const { Settings, RootState, SocketSvc, backendSvc } = this.services
+    // On the other link a stop could overtake what it is to end.
+    SocketSvc.finishCommands()
+    if (kind === 'remote') this.#isAwayInVain = this.links.local.isReady
     this.link.setActive(false)
     this.#isFound = false
     this.kind = kind
@@ -67,32 +82,27 @@ export class LinkChoice extends Service {
       RootState.vardaneServerConnection = false
       backendSvc.errorList = {}
     } else {
-      this.#awaitRescan()
+      this.#lookForModule()
     }
     this.link.setActive(true)
   }
 
   setWaitTime(minutes: number): void {
     this.services.platform.storage.set('bleReconnectTimer', String(minutes))
-    this.#awaitRescan()
+    this.#lookForModule()
   }
 
   /**
-   * Lets the remote link look for the module over BLE after a while, and not before.
+   * Has the remote link look for the module over BLE.
    *
-   * A relay server that can be used is left in peace for longer if the owner wants it so, or if it was left in vain.
+   * A relay server that can be used is left in peace for as long as the owner wants, and for longer if it was left in vain.
    */
-  #awaitRescan(): void {
-    const { webSocketSvc } = this.services
+  #lookForModule(): void {
     const wait = this.waitToScanForConnectedDevice
     const peace = wait === NEVER ? Infinity : Math.min(wait * 2 ** this.#foundInVain, LONGEST_WAIT)
-    const peaceEnd = performance.now() + peace * MINUTE
-    webSocketSvc.lookout.stop()
-    this.#rescanTimer.after((wait === NEVER ? 1 : wait) * MINUTE, () => {
-      webSocketSvc.recheckForPairedDevice(peaceEnd, () => {
-        this.revive('local')
-        this.#isFound = true
-      })
+    this.services.webSocketSvc.recheckForPairedDevice(performance.now() + peace * MINUTE, () => {
+      this.revive('local')
+      this.#isFound = true
     })
   }
 

@@ -1,6 +1,7 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import type { LockOutTime } from '../../classes/ReadAndWrite/LinkEvents'
 import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
+import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { messageOf } from '../../common/errors'
 import type { BleSocketSvc } from './bleSocketSvc'
 
@@ -21,14 +22,13 @@ export const bleAuthentication = {
       this.authenticationLastError = 'Disconnected'
       return
     }
-    const isStored = pin === this.services.Settings.blePinCode
     this.authenticating = true
     this.authenticationLastError = ''
     try {
       await connection.authenticate(pin)
       if (connection === this.connection) pinAccepted(this, connection, pin)
     } catch (error) {
-      if (connection === this.connection) authenticationFailed(this, messageOf(error), isStored)
+      if (connection === this.connection) authenticationFailed(this, messageOf(error), pin)
     }
     if (connection !== this.connection) return
     this.authenticating = false
@@ -48,23 +48,43 @@ export const bleAuthentication = {
     connection.on('pinAuthDeny', ({ args }) => noteLockOut(this, args))
   },
 
-  /** Gives the module a new PIN. `changed` is called once the module has confirmed it. */
+  /**
+   * Gives the module a new PIN. `changed` is called once the module has confirmed it.
+   *
+   * That it still has the old one comes as "pinNotChanged", after a lost link with the next one.
+   */
   async bleSetPin(this: BleSocketSvc, pin: string, changed?: (pin: string) => void): Promise<void> {
     const { Settings } = this.services
+    // Whatever becomes of the answer, one of the two gets this phone in. Over a lost link, an earlier one may be in doubt.
+    Settings.unconfirmedPin ??= sixDigits(pin)
     await this.inTurn(async (ticket, connection) => {
-      // Whatever becomes of the answer, one of the two gets this phone in.
-      Settings.unconfirmedPin = sixDigits(pin)
+      if (connection.isConnected) Settings.unconfirmedPin = sixDigits(pin)
       try {
         await connection.setPin(ticket, pin)
       } catch (error) {
         // The module may have taken it all the same.
-        if (error === 'Timeout' && (await connection.getPin(ticket)) === sixDigits(pin)) return
-        if (connection.isConnected) Settings.unconfirmedPin = null
+        if (error === 'Timeout' && (await pinOf(connection, ticket)) === sixDigits(pin)) return
+        if (connection.isConnected) notChanged(this)
         throw error
       }
     })
     changed?.(pin)
   },
+}
+
+function notChanged({ listeners, services }: BleSocketSvc): void {
+  services.Settings.unconfirmedPin = null
+  listeners.raise('pinNotChanged')
+}
+
+/** A module that doesn't tell has to show it at the next handshake. */
+async function pinOf(connection: BleConnection, ticket: Ticket): Promise<string> {
+  try {
+    return await connection.getPin(ticket)
+  } catch (error) {
+    connection.disconnect()
+    throw error
+  }
 }
 
 /** The module is paired from now on. */
@@ -73,7 +93,7 @@ function pinAccepted(link: BleSocketSvc, { name, address }: BleConnection, pin: 
   link.forgetRefusal()
   Settings.blePairedDeviceName = name
   Settings.blePairedDevice = address
-  Settings.blePinCode = pin
+  if (Settings.blePinCode !== pin) Settings.blePinCode = pin
   Settings.coachId = name.toUpperCase().replace('VARD-', 'VARDANE-')
   // `closeConnection` was called while the module checked the PIN. If the link is in use again, it connects anew.
   if (!link.authenticating) {
@@ -83,14 +103,16 @@ function pinAccepted(link: BleSocketSvc, { name, address }: BleConnection, pin: 
   link.isAuthenticated = true
   link.listeners.raise('open')
   link.listeners.raise('pinAuthPass', pin)
+  if (Settings.unconfirmedPin) notChanged(link)
   link.checkConnectionsForFwPage()
 }
 
-function authenticationFailed(link: BleSocketSvc, error: string, isStored: boolean): void {
+function authenticationFailed(link: BleSocketSvc, error: string, pin: string): void {
   const isRefused = error === 'Invalid Pin' || error === 'Reject Pin'
   if (isRefused) startLockOut(link)
+  link.authenticationLastError = error
   // The owner has not entered it. That the module has another one now shows in `hasOtherPin`.
-  link.authenticationLastError = error === 'Invalid Pin' && isStored ? '' : error
+  if (error === 'Invalid Pin' && pin === link.services.Settings.blePinCode) giveUpPin(link)
   // What the owner enters goes over this connection. A PIN that the phone has is tried with the next one, as soon as the
   // module takes any.
   if (!isRefused || link.isPaired) link.dropConnection()
@@ -111,13 +133,20 @@ function startLockOut(link: BleSocketSvc): void {
   })
 }
 
-/** Unless the phone has another PIN, the module is no longer paired: it wants the PIN from its owner. */
+/** Comes with every wrong PIN, and also when the module no longer takes the one that it has accepted. */
 function pinRefused(link: BleSocketSvc, time: LockOutTime | undefined): void {
-  const { Settings } = link.services
   noteLockOut(link, time)
-  Settings.blePinCode = Settings.unconfirmedPin
+  if (!link.isAuthenticated) return
   link.isAuthenticated = false
-  link.authenticating = false
+  link.isSynced = false
+  giveUpPin(link)
+  if (link.isPaired) link.dropConnection()
+}
+
+/** Unless the phone has another PIN, the module is no longer paired: it wants the PIN from its owner. */
+function giveUpPin(link: BleSocketSvc): void {
+  const { Settings } = link.services
+  Settings.blePinCode = Settings.unconfirmedPin
   link.authenticationLastError = ''
 }
 

@@ -1,8 +1,7 @@
 import type { BleConnection } from '../../classes/BLE/BleConnection'
 import { BleConnectionFactory } from '../../classes/BLE/BleConnectionFactory'
 import type { AdapterStatus } from '../../platform/Platform'
-import { Service } from '../core/Service'
-import { forgetChassis } from '../state/chassis'
+import { leaveCoach } from '../core/leavingCoach'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /** In ms: how long an unused connection stays open while the app is in the background. */
@@ -65,27 +64,12 @@ export const bleLifeCycle = {
     if (!this.isPaired) connectTo(this, name, address)
   },
 
-  /** Forgets the module, and with it all that is stored but what belongs to this phone. */
+  /** Gives the module up, and with it all that is known of its coach. */
   unPair(this: BleSocketSvc): void {
-    const { RootState, configLoaderSvc, platform } = this.services
-    const { storage } = platform
-    for (const key of storage.keys()) storage.remove(key)
-    for (const service of Object.values(this.services)) if (service instanceof Service) service.forgetOwner()
-    RootState.selectedFloorPlan = null
-    forgetChassis(this.services)
-    RootState.fwUpdateReminders = this.readFwUpdateReminders()
-    this.forgetFirmware()
-    configLoaderSvc.waits.secondaryCoachId.stop()
-    this.BLEName = null
-    this.bleDevices = new Map()
-    this.canPrep = undefined
-    this.avData = undefined
-    this.avDataVersion = ''
-    this.tooManyDevices = false
-    this.connectedNetwork = { ssid: 'None' }
-    this.networkConnection = 'None'
-    this.connectingNext = undefined
-    this.connection?.disconnect()
+    const { connection } = this
+    this.isLeaving = true
+    forgetConnection(this)
+    leaveCoach(this.services, connection?.disconnect())
   },
 
   // The connection
@@ -125,7 +109,7 @@ export const bleLifeCycle = {
 
 function connectTo(link: BleSocketSvc, name: string, address: string): void {
   const { services, bleConnectionFactory } = link
-  if (!link.enabled || link.resting || !bleConnectionFactory) return
+  if (!link.enabled || link.resting || link.isLeaving || !bleConnectionFactory) return
   link.reconnection.stop()
   const connection = bleConnectionFactory.createConnection(name, address)
   const replaced = link.connection
@@ -190,6 +174,7 @@ function pauseBefore({ connectionsInVain, isPaired, pinCountdownMinutes, pinCoun
 /** Resets everything that was known of the connection. */
 function forgetConnection(link: BleSocketSvc): void {
   lowerFlags(link)
+  link.tooManyDevices = false
   link.connection = undefined
   link.heard = undefined
   link.connectingNext = undefined

@@ -86,11 +86,9 @@ export const namedRequests: Record<string, Request> = {
     }
   },
   removePairedDevice(link, guid: string) {
-    if (!link.isSynced && !link.tooManyDevices) return
-    tell(link, 'pairedDevices', (ticket, connection) => {
-      link.deviceRemoved = true
-      return connection.removePairedDevice(ticket, guid)
-    })
+    if (link.isSynced || link.tooManyDevices) {
+      tell(link, 'pairedDevices', (ticket, connection) => connection.removePairedDevice(ticket, guid))
+    }
   },
 
   // What only newer modules can do
@@ -124,6 +122,12 @@ export const namedRequests: Record<string, Request> = {
     if (link.isSynced) tell(link, 'fwUpdate', (ticket, connection) => connection.startFirmwareUpdate(ticket, bundle))
     else console.log('No firmware update without a synced link')
   },
+
+  /** Looks for boxes on the coach's network that send infrared codes. What has changed comes as events. */
+  deviceList: link =>
+    whenSynced(link, async (ticket, connection) =>
+      link.gcSyncDeviceList(await connection.getGlobalCacheDeviceList(ticket)),
+    ),
 
   /** Sends a command to a device on the coach's network. One that doesn't leave comes back as "tcpAVLost". */
   tcpAV(link, { data }: { data: string }) {

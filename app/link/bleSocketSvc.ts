@@ -51,6 +51,8 @@ export class BleSocketSvc extends LinkSvc implements Link {
   BLEName = this.services.Settings.blePairedDeviceName
   /** The remote link has taken over: nothing connects over BLE until this link is chosen again. */
   resting = false
+  /** The coach was given up: the panel is about to start anew. */
+  isLeaving = false
   /** The module to connect to as soon as the old connection to it has closed. */
   connectingNext: { name: string; address: string } | undefined
   /** Closes a connection that stays unused while the app is in the background. */
@@ -74,8 +76,6 @@ export class BleSocketSvc extends LinkSvc implements Link {
   heard: BleConnection | undefined
   /** The module refused this phone because its phone slots are full. */
   tooManyDevices = false
-  /** A phone was removed from the module since that refused this one. */
-  deviceRemoved = false
 
   // Events and frames
   /** The module's own connection to the relay server. */
@@ -134,7 +134,7 @@ export class BleSocketSvc extends LinkSvc implements Link {
   /** A module and its PIN are known. */
   get isPaired(): boolean {
     const { blePairedDevice, blePinCode } = this.services.Settings
-    return blePairedDevice !== null && blePinCode !== null
+    return !this.isLeaving && blePairedDevice !== null && blePinCode !== null
   }
 
   /** The paired module, as the cloud knows it. */

@@ -91,10 +91,7 @@ async function registerPhone(link: BleSocketSvc, ticket: Ticket, connection: Ble
     link.tooManyDevices = false
   } catch (refusal) {
     const reason = isRecord(refusal) ? refusal.status : refusal
-    if (reason === SLOTS_FULL) {
-      link.tooManyDevices = true
-      link.deviceRemoved = false
-    }
+    if (reason === SLOTS_FULL) link.tooManyDevices = true
     throw reason
   }
 }

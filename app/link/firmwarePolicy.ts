@@ -84,15 +84,6 @@ export const firmwarePolicy = {
     if (this.fwOutOfDateWarning) this.checkConnectionsForFwPage()
   },
 
-  /** The next module has firmware of its own. */
-  forgetFirmware(this: BleSocketSvc): void {
-    const unknown = { serverVersion: null, stmVersion: null, bleVersion: null, wifiVersion: null }
-    Object.assign(this.services.RootState, unknown)
-    this.hwVersion = FIRST_HARDWARE
-    this.fwIsOutOfDate = false
-    this.fwOutOfDateWarning = false
-  },
-
   // The owner's answers
 
   readFwUpdateReminders(this: BleSocketSvc): FwUpdateReminder[] {
@@ -134,14 +125,22 @@ export const firmwarePolicy = {
     return this.hwVersion
   },
 
-  /** Finds out whether the module can reach the firmware store. The answers come as those to the settings pages. */
+  /**
+   * Finds out whether the module can reach the firmware store, and again and again while the page on old firmware is open.
+   *
+   * The answers come as those to the settings pages.
+   */
   checkConnectionsForFwPage(this: BleSocketSvc): void {
     const { RootState, settingsCtrl } = this.services
+    const ask = () => {
+      this.emit('getWifiStatus', {})
+      settingsCtrl.checkEthernetStatus()
+    }
     RootState.wifiInternetStatus = 'checking'
     RootState.ethernetStatus = ''
     this.internetCheck.after(5000, () => {
-      this.emit('getWifiStatus', {})
-      settingsCtrl.checkEthernetStatus()
+      ask()
+      this.internetCheck.every(30_000, () => (this.fwOutOfDateWarning ? ask() : this.internetCheck.stop()))
     })
   },
 }

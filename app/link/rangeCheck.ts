@@ -8,7 +8,7 @@ const PATIENCE = 60_000
 
 /** Finds out when the module is in reach again, also while the relay server is not. */
 export const rangeCheck = {
-  /** Until `peaceEnd`, by `performance.now()`, no relay server is left that can be used. */
+  /** Before `peaceEnd`, by `performance.now()`, a relay server that can be used is not given up. */
   recheckForPairedDevice(this: WebSocketSvc, peaceEnd: number, found: () => void): void {
     if (this.services.Settings.activeSvc !== 'remote') return
     this.lookout.every(INTERVAL, () => {
@@ -20,11 +20,13 @@ export const rangeCheck = {
 }
 
 async function look(link: WebSocketSvc, found: () => void): Promise<void> {
-  const { RootState, Settings, bleSocketSvc, sideBarCtrl } = link.services
+  const { RootState, Settings, bleSocketSvc, dgnSvc, gestures, sideBarCtrl } = link.services
   if (!RootState.appState || sideBarCtrl.bluetoothObstacle()) return
   // The owner has asked for no scan, and need not know that one fails.
   const modules = await bleSocketSvc.bleConnectionFactory?.scan(SCAN_TIME, false).catch(() => undefined)
   if (!link.lookout.running || !modules?.has(Settings.blePairedDevice ?? '')) return
+  // What has begun ends over the link that it began on. The next search is soon enough.
+  if (gestures.isTouched || dgnSvc.delayedCommands.length > 0) return
   found()
   RootState.apply()
 }

@@ -14,6 +14,7 @@ export const relayConnection = {
     this.active = active
     if (active) {
       this.openings = 0
+      this.refusedPins.clear()
       this.outsideSince = performance.now()
       // What this link has to tell ends with a way to reconnect, not with an update.
       this.moduleNotConnectedToCloud = false

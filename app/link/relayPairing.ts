@@ -18,10 +18,10 @@ const messages = {
 export const relayPairing = {
   /** Without a PIN, that of the paired module is taken. */
   pair(this: WebSocketSvc, coachId: string | null, pin?: string | null): void {
-    const password = pin || this.services.Settings.blePinCode
     if (!coachId || !this.isConnected) return
     this.authenticating = true
-    const coachPassword = password ? sixDigits(password) : undefined
+    this.offeredPin = pin || this.services.Settings.blePinCode
+    const coachPassword = this.offeredPin ? sixDigits(this.offeredPin) : undefined
     this.emit('attemptPairing', { channel: coachId.toUpperCase(), coachPassword })
   },
 
@@ -60,7 +60,7 @@ function identify(link: WebSocketSvc): void {
     if (unsaid === 'unblockRemoteConnection') Settings.blockedCoach = null
   } else if (link.active) {
     link.emit('ackIdentity')
-    link.pair(Settings.coachId, Settings.blePinCode)
+    link.pair(Settings.coachId, nextPin(link))
   }
   if (link.active) awaitEntry(link)
   else if (!Settings.blockedCoach) link.closeConnection()
@@ -71,14 +71,20 @@ export function awaitEntry(link: WebSocketSvc): void {
   link.pairingRetry.after(PATIENCE, () => identify(link))
 }
 
+/** The phone may have two, of which the module takes one. */
+function nextPin({ refusedPins, services }: WebSocketSvc): string | null | undefined {
+  const { blePinCode, unconfirmedPin } = services.Settings
+  return [blePinCode, unconfirmedPin].find(pin => pin && !refusedPins.has(pin))
+}
+
 function accepted(link: WebSocketSvc, coachID: unknown): void {
   link.pairingRetry.stop()
   link.authenticating = false
   if (link.isAuthenticated) return
   link.connectionBlockedDueToFWUpdate = false
-  if (coachID && typeof coachID === 'string') link.services.Settings.coachId = coachID
-  if (link.triesOtherPin) link.services.Settings.unconfirmedPin = null
-  link.triesOtherPin = false
+  const { Settings } = link.services
+  if (coachID && typeof coachID === 'string') Settings.coachId = coachID
+  if (link.offeredPin && link.offeredPin === Settings.unconfirmedPin) Settings.blePinCode = link.offeredPin
   link.isAuthenticated = true
   link.listeners.raise('open')
   link.sync()
@@ -111,14 +117,9 @@ export const pairingListeners: OwnListeners = {
   ackAuthorizationAccepted: (link, { coachID }) => accepted(link, coachID),
   ackAuthorizationRefused(link) {
     const { Settings } = link.services
-    const { blePinCode, unconfirmedPin } = Settings
-    link.triesOtherPin = unconfirmedPin !== null && !link.triesOtherPin
-    if (unconfirmedPin) {
-      // Both stay: the relay server may refuse a phone whatever its PIN.
-      Settings.blePinCode = unconfirmedPin
-      Settings.unconfirmedPin = blePinCode
-    }
-    if (link.triesOtherPin) {
+    // The PIN stays: the relay server may refuse a phone whatever its PIN.
+    link.refusedPins.add(link.offeredPin)
+    if (Settings.coachId && nextPin(link)) {
       link.closeConnection()
       link.resetSocketRemote()
     } else {

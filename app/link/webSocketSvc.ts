@@ -66,8 +66,9 @@ export class WebSocketSvc extends LinkSvc implements Link {
 
   /** Looks for the module over BLE. */
   readonly lookout = this.services.timers.create()
-  /** The relay server has refused the phone's PIN, and is given the one that the module may have now. */
-  triesOtherPin = false
+  /** The PIN that the relay server was given last, and those that it has refused since the app began to use this link. */
+  offeredPin: string | null = null
+  readonly refusedPins = new Set<string | null>()
   /** When the relay server last had the phone in, or the app began to use this link, by `performance.now()`. */
   outsideSince = 0
 
@@ -80,6 +81,9 @@ export class WebSocketSvc extends LinkSvc implements Link {
     this.messageIoApi.on('writeLocked', () => this.foreignLock.after(LOCK_TIME, () => this.resetSocketRemote()))
     this.messageIoApi.on('writeUnlocked', () => this.foreignLock.stop())
     this.messageIoApi.on('writeUnlocked', ({ args }) => this.configUnlocked(args))
+    for (const event of ['writeLocked', 'writeUnlocked'] as const) {
+      this.messageIoApi.on(event, ({ args }) => this.listeners.raise(event, args))
+    }
     if (services.Settings.blockedCoach) this.unsaid = 'unblockRemoteConnection'
     this.resetSocketRemote()
   }

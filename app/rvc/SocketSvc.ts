@@ -44,7 +44,7 @@ export class SocketSvc extends Service {
       link.processCAN = frames => this.processCAN(frames)
       link.on('open', () => this.services.aquaHotSvc.endTest())
     }
-    bleSocketSvc.on('ready', () => this.#enter(() => this.setActiveSocket('local')))
+    bleSocketSvc.on('ready', () => this.#enter(() => this.#choice.comeHome()))
     platform.lifeCycle.on('ready', () => this.#readAppState())
     platform.lifeCycle.on('pause', () => this.#enter(() => this.#pause()))
     platform.lifeCycle.on('resume', () => this.#enter(() => this.#resume()))
@@ -346,8 +346,6 @@ export class SocketSvc extends Service {
       console.error(`Invalid socket type: ${kind}`)
       return
     }
-    // On the other link a stop could overtake what it is to end.
-    this.finishCommands()
     this.#choice.revive(kind)
   }
 

@@ -30,10 +30,6 @@ export class BackendCtrl extends Service {
   readonly #corners = new Set<number>()
   readonly #cornerTime = this.services.timers.create()
 
-  override forgetOwner(): void {
-    this.ipAddresses = []
-  }
-
   /** Shows the options once every corner of the screen was tapped in time. */
   userShow(corner: number): void {
     if (!this.#cornerTime.running) this.#cornerTime.after(CORNER_TIME, () => this.#corners.clear())

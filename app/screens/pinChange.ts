@@ -27,6 +27,12 @@ export const pinChange = {
     this.changePin = this.hasFactoryPin()
   },
 
+  /** The module still has the PIN that it had before. */
+  pinNotChanged(this: SideBarCtrl): void {
+    this.pinError = 'notChangedError'
+    this.changePin = true
+  },
+
   /** Opens or closes the page for a new PIN, or tells the owner that the module cannot get one now. */
   changePinFunction(this: SideBarCtrl, open: boolean): void {
     this.changePin = open
@@ -56,9 +62,7 @@ export const pinChange = {
       await bleSocketSvc.bleSetPin(pin)
       Settings.blePinCode = sixDigits(pin)
     } catch (error) {
-      console.error(`The PIN was not changed: ${error}`)
-      this.pinError = 'notChangedError'
-      this.changePin = true
+      console.error(`The module did not confirm its PIN: ${error}`)
     }
   },
 }

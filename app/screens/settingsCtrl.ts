@@ -4,7 +4,7 @@ import type { SavedWifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
 import { addOperations, type Joined, Service } from '../core/Service'
 import type { Services } from '../services'
 import { coachInformation } from './coachInformation'
-import { ethernetSettings, hearEthernet, readyToTest, showSettings } from './ethernetSettings'
+import { ethernetSettings, hearEthernet, readyToTest } from './ethernetSettings'
 import { landingPage } from './landingPage'
 import { moduleTests } from './moduleTests'
 import { hearPairedPhones, pairedPhones } from './pairedPhones'
@@ -87,10 +87,6 @@ export class SettingsCtrl extends Service {
     hearPairedPhones(this)
     hearWifiNetworks(this)
     hearWifiStatus(this)
-  }
-
-  override forgetOwner(): void {
-    showSettings(this, undefined)
   }
 
   /** The page that the panel opens on, and its zone; null for the home screen. */

@@ -92,14 +92,8 @@ export class SideBarCtrl extends Service {
   constructor(services: Services) {
     super(services)
     services.bleSocketSvc.on('pinAuthPass', () => this.askForNewPin())
+    services.bleSocketSvc.on('pinNotChanged', () => this.pinNotChanged())
     hearFirmwareUpdate(this)
-  }
-
-  override forgetOwner(): void {
-    this.hasScanned = false
-    this.firmware = []
-    this.fwUpdateError = ''
-    this.errorCode = ''
   }
 
   /** Asks every device on the CAN bus for its configuration status and its product identification. */

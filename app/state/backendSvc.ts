@@ -187,10 +187,6 @@ export class BackendSvc extends Service {
     })
   }
 
-  override forgetOwner(): void {
-    this.leaveCustomHome()
-  }
-
   override forgetCoach(): void {
     this.icons = { ...usualIcons }
     this.actionItems = undefined
@@ -206,13 +202,12 @@ export class BackendSvc extends Service {
     this.devMode = on
   }
 
-  /** Once a phone was removed from a module that held too many, this one tries again. */
+  /** After that, a phone for which the module had no slot tries again: another one may have made room, too. */
   setRemovingDevices(removing: boolean): void {
     const { bleSocketSvc } = this.services
     this.removingDevices = removing
-    if (!bleSocketSvc.tooManyDevices || !bleSocketSvc.deviceRemoved) return
+    if (removing || !bleSocketSvc.tooManyDevices) return
     bleSocketSvc.tooManyDevices = false
-    bleSocketSvc.deviceRemoved = false
     bleSocketSvc.retrySync()
   }
 }

@@ -35,12 +35,3 @@ export function setParkBrake(services: Services, status: boolean | number | unde
   }
   RootState.dummyParkBrakeRan = true
 }
-
-/** Another coach follows. With another configuration of the same one, its chassis stays as it was told. */
-export function forgetChassis({ RootState, backendSvc }: Services): void {
-  for (const service of [RootState, backendSvc]) {
-    service.ignitionSwitchStatus = false
-    service.parkBrakeStatus = false
-  }
-  RootState.resetDummyStatuses()
-}

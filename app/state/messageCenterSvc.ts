@@ -58,10 +58,6 @@ export class MessageCenterSvc extends Service {
   #standard: Promise<StandardNotifications> = Promise.resolve({})
   readonly #pushRules = new PushNotificationFile()
 
-  override forgetOwner(): void {
-    this.switched = registry()
-  }
-
   override forgetCoach(): void {
     this.notificationGroupList = registry()
     this.currentNotificationGroup = undefined

@@ -117,7 +117,7 @@ export class BleConnection implements ModuleLink {
   /** Ends the link behind the frames that were handed over before: the last one may be what stops a slide. */
   disconnect(): Promise<void> {
     const close = () => this._disconnectAndClose('Cancelled')
-    this.#goodbye ??= this.takeTicket(ticket => this.#tickets.sendMessage(ticket, close), true)
+    this.#goodbye ??= this.takeTicket(ticket => this.#tickets.sendLast(ticket, close), true)
     return this.#goodbye
   }
 

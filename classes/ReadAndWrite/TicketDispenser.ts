@@ -105,6 +105,7 @@ export class TicketDispenser {
   /** The messages that wait for the one that is going out. */
   #waiting = { urgent: [] as Message[], others: [] as Message[] }
   #sending: Message | undefined
+  #isEnding = false
 
   constructor(readonly timers: Timers) {}
 
@@ -135,11 +136,18 @@ export class TicketDispenser {
     })
   }
 
+  /** Sends the message that ends the link. It waits only for the urgent ones that were there before. */
+  sendLast(ticket: Ticket, send: () => Promise<void>): Promise<void> {
+    this.#isEnding = true
+    return this.sendMessage(ticket, send)
+  }
+
   async #sendWaiting(): Promise<void> {
     const { urgent, others } = this.#waiting
     for (;;) {
       // By turns: many urgent messages must not keep the others waiting until their time is over.
-      const [first, second] = this.#sending?.ticket.isUrgent ? [others, urgent] : [urgent, others]
+      const isTurnOfOthers = this.#sending?.ticket.isUrgent && !this.#isEnding
+      const [first, second] = isTurnOfOthers ? [others, urgent] : [urgent, others]
       this.#sending = first.shift() ?? second.shift()
       if (!this.#sending) return
       await this.#sending.send()

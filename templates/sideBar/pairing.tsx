@@ -10,7 +10,8 @@ import { HelpKey, ScanHelp } from './scanHelp'
 
 /** The way from a new phone to its module: find it, connect to it, enter its PIN, and give it one of the owner's. */
 export function Pairing() {
-  const { SocketSvc, sideBarCtrl } = useServices()
+  const { SocketSvc, bleSocketSvc, sideBarCtrl } = useServices()
+  if (bleSocketSvc.isLeaving) return <Waiting title="Disconnecting...." />
   if (sideBarCtrl.isChangingPin()) return <PinChange />
   if (sideBarCtrl.showScanHelp) return <ScanHelp />
   if (SocketSvc.connecting()) return <Connecting text="Connecting..." />

@@ -208,6 +208,8 @@ test('disconnects behind the frames that it was given before', async () => {
   const { ble, connection } = await anOpenLink()
   const frame = { id: '0x19FEDB00', ext: true as const, data: [] }
   const frames = [1, 2].map(() => connection.takeTicket(ticket => connection.sendCAN(ticket, frame), true))
+  // What may take seconds, such as a part of a file, is not begun any more.
+  connection.takeTicket(ticket => connection.sendCAN(ticket, frame)).catch(() => {})
   const closed = connection.disconnect()
   await Promise.all([...frames, vi.advanceTimersByTimeAsync(CLOSED)])
   await closed

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { BleConnectionFactory } from '../../classes/BLE/BleConnectionFactory'
 import { HydronicHeater } from '../../simulator/coach/HydronicHeater'
 import { aSimulatedCoach } from '../simulator/aSimulatedCoach'
 
@@ -27,6 +28,43 @@ test('a panel without internet finds its module again, however long that was awa
   module.setReach(true)
   await live(90)
   expect(uses()).toEqual(['local', true])
+})
+
+test('a door that is being locked hears all of it before the panel comes home', async () => {
+  const { module, panel, live, uses } = await aWatchedPanel('doorLocks')
+  const factory = panel.bleSocketSvc.bleConnectionFactory as BleConnectionFactory
+  module.setReach(false)
+  await live(90)
+  module.setReach(true)
+  const { length } = module.commands
+  const scan = factory.scan.bind(factory)
+  vi.spyOn(factory, 'scan').mockImplementationOnce((...search) => {
+    const door = panel.dgnSvc.doorLocks.entry
+    panel.doorLockCtrl.canDelay(door, door.lock)
+    return scan(...search)
+  })
+  await live(60)
+  const steps = module.commands.slice(length).filter(command => /^1FEDB 8[23]/.test(command))
+  expect(steps.map(step => step.slice(6, 17))).toEqual(['83 FF C8 03', '82 FF C8 01', '82 FF C8 03'])
+  expect(uses()).toEqual(['local', true])
+})
+
+test.each([
+  ['that had lost its module', false],
+  ['whose owner has just wanted to go over to the relay server', true],
+])('a panel %s shows the alert about that at home: %s', async (_, isAsked) => {
+  const { module, panel, live, uses } = await aWatchedPanel()
+  module.hasInternet = false
+  if (isAsked) {
+    panel.SocketSvc.setActiveSocket('remote')
+  } else {
+    module.setReach(false)
+    await live(70)
+    expect(panel.webSocketSvc.moduleAlert).toBe(true)
+    module.setReach(true)
+  }
+  await live(40)
+  expect([uses(), panel.webSocketSvc.moduleAlert]).toEqual([['local', true], isAsked])
 })
 
 test('a panel far from its coach comes back when the relay server does, and ends the test of the heater', async () => {

@@ -79,6 +79,16 @@ test.each([
   expect([link.isReady, Settings.blePinCode]).toEqual([true, '654321'])
 })
 
+test('a module that no longer takes a PIN is synced again with the next one', async () => {
+  const { link, module, heard } = await aLinkedPanel()
+  module.connection.tell('pinAuthFail', { minutes: '00', seconds: '00' })
+  expect([link.isReady, link.hasOtherPin]).toEqual([false, true])
+  heard.length = 0
+  link.bleAuthenticatePin('654321')
+  await settle()
+  expect(heard.map(([event]) => event)).toContain('ready')
+})
+
 test('a phone keeps its PIN while the module takes none, and comes in as soon as it does', async () => {
   const { link, module, Settings } = await aLinkedPanel({
     prepare: refusing('pinAuthDeny', { minutes: '04', seconds: '30' }),

@@ -1,6 +1,4 @@
-import { isDeepStrictEqual } from 'node:util'
 import { expect, test, vi } from 'vitest'
-import { VardaneFile } from '../../classes/Filter/VardaneFile'
 import { aPanel } from '../panel'
 import { settle } from '../settle'
 import { ADDRESS, aLinkedPanel, closing, type FakeModule, PIN } from './aModule'
@@ -135,95 +133,6 @@ test('another module takes the place of one that is still being connected', asyn
   second.open()
   await closing()
   expect([flags(panel), link.BLEName, states(panel)]).toEqual([[true, false, false], 'VARD-0043', ['closed', 'open']])
-})
-
-test('a module that is chosen again while its old link closes is connected again', async () => {
-  const panel = await aLinkedPanel()
-  panel.SocketSvc.unPair()
-  panel.SocketSvc.pair('VARD-0042', ADDRESS)
-  await closing()
-  expect(flags(panel)).toEqual([true, false, false])
-  expect(states(panel)).toEqual(['closed', 'open'])
-
-  panel.SocketSvc.unPair()
-  panel.SocketSvc.pair('VARD-0042', ADDRESS)
-  panel.SocketSvc.unPair()
-  await closing()
-  expect(states(panel)).toEqual(['closed', 'closed'])
-})
-
-test('unpairing forgets everything about the coach, and keeps only the identity of the phone', async () => {
-  const panel = await aLinkedPanel()
-  const { Settings, RootState, platform, link } = panel
-  const { deviceUUIDKey } = panel.SocketSvc.getDevice()
-  Settings.filterFile = new VardaneFile(0x86, 'V2-010127', Uint8Array.of(1))
-  Settings.cachedFloorPlan = '{"data":{}}'
-  Settings.avData = '{}'
-  RootState.selectedFloorPlan = 'V2'
-  panel.backendSvc.contentAreaObj.lightingDiv.present = false
-  link.tooManyDevices = true
-  link.networkConnection = 'Camp'
-  link.fwOutOfDateWarning = true
-
-  panel.SocketSvc.unPair()
-  await closing()
-  expect(platform.storage.keys()).toEqual(['deviceUUIDKey'])
-  expect(Settings).toMatchObject({
-    deviceUUIDKey,
-    blePinCode: null,
-    blePairedDevice: null,
-    cachedFloorPlan: null,
-    filterFile: null,
-    avData: null,
-  })
-  expect(RootState.selectedFloorPlan).toBeNull()
-  // A module that replaces this one is judged by its own firmware.
-  for (const { bleVersion, stmVersion, wifiVersion, serverVersion } of [Settings, RootState]) {
-    expect([bleVersion, stmVersion, wifiVersion, serverVersion]).toEqual([null, null, null, null])
-  }
-  expect([Settings.hwVersion, link.hwVersion, link.fwOutOfDateWarning]).toEqual([null, '01.00', false])
-  expect(panel.backendSvc.contentAreaObj.lightingDiv.present).toBe(true)
-  expect(link).toMatchObject({ isPaired: false, canPrep: undefined, tooManyDevices: false, BLEName: null })
-  expect(link.networkConnection).toBe('None')
-  expect(states(panel)).toEqual(['closed'])
-})
-
-test('unpairing leaves nothing of the owner or of the module in force', async () => {
-  const panel = await aLinkedPanel()
-  const { RootState, SocketSvc, colorSvc, link, messageCenterSvc, platform, settingsCtrl, sideBarCtrl } = panel
-  const inForce = (): Record<string, unknown> => ({
-    units: panel.hvacSvc.tempUnits,
-    reconnection: SocketSvc.waitToScanForConnectedDevice,
-    footer: panel.navCtrl.navIsLocked,
-    remotes: panel.av_qvCtrl.deviceModeEnabled,
-    addresses: panel.backendCtrl.ipAddresses,
-    reminder: RootState.fwUpdateReminders.find(({ isUserAnswer }) => isUserAnswer)?.id,
-    ethernet: settingsCtrl.ethernetData,
-    scan: sideBarCtrl.hasScanned,
-    update: sideBarCtrl.fwUpdateError,
-    messages: { ...messageCenterSvc.switched },
-    themes: [...platform.styles],
-  })
-  colorSvc.themes = { night: { name: 'Night', state: false, a: { name: '.a', color: 'black' } } }
-  colorSvc.defaultStyle = { a: { name: '.a', color: 'white' } }
-  colorSvc.processCSS(colorSvc.defaultStyle)
-  const atFirst = structuredClone(inForce())
-  const changed = () => Object.entries(inForce()).filter(([name, value]) => !isDeepStrictEqual(value, atFirst[name]))
-
-  panel.hvacSvc.changeTempUnits()
-  SocketSvc.setWaitTimeForConnectedDevice(100)
-  panel.navCtrl.toggleNavLock('locked')
-  panel.av_qvCtrl.deviceMode()
-  panel.backendCtrl.addIp()
-  link.setChoice({ id: 2 })
-  link.listeners.raise('getEthernetSettingsSuccess', { dhcp: true })
-  Object.assign(sideBarCtrl, { hasScanned: true, fwUpdateError: 'The firmware arrived damaged.' })
-  messageCenterSvc.addNotificationGroup('doorbell', { groupTitle: 'Doorbell' })
-  messageCenterSvc.toggleGroup(messageCenterSvc.notificationGroupList.doorbell, 'showInMessageCenter')
-  colorSvc.selectNewColor('night')
-  expect(changed()).toHaveLength(11)
-  SocketSvc.unPair()
-  expect(changed()).toEqual([])
 })
 
 test('in the background the link closes after a minute and stays closed; on return there is a new one', async () => {

@@ -88,7 +88,7 @@ test('a phone for which the module has no slot can remove others, and then comes
   }
   const panel = await aLinkedPanel({ prepare: full })
   const { link, module, SocketSvc, heard } = panel
-  expect(link).toMatchObject({ tooManyDevices: true, deviceRemoved: false, isConnected: false })
+  expect(link).toMatchObject({ tooManyDevices: true, isConnected: false })
 
   SocketSvc.emit('getPairedDevices', {})
   SocketSvc.emit('removePairedDevice', 0)
@@ -97,7 +97,6 @@ test('a phone for which the module has no slot can remove others, and then comes
     ['pairedDevices', ['another phone']],
     ['pairedDevices', []],
   ])
-  expect(link.deviceRemoved).toBe(true)
 
   module.answers.registerGuid = () => undefined
   module.asked = []

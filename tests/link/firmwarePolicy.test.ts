@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { aPanel } from '../panel'
+import { aSimulatedCoach } from '../simulator/aSimulatedCoach'
 
 const store = 'https://firmware.halvorn.example/'
 const DAY = 86_400_000
@@ -64,6 +65,21 @@ test('the owner is reminded of old firmware when he wants to be', () => {
   expect(bleSocketSvc.fwOutOfDateWarning).toBe(false)
   expect(restarted(DAY)).toBe(false)
   expect(restarted(1)).toBe(true)
+})
+
+test('the page on old firmware notices a network cable', async () => {
+  const { panel, module } = aSimulatedCoach({ firmware: { wifi: '01.15' } })
+  const { RootState, bleSocketSvc } = panel
+  const told = async (seconds: number) => {
+    await vi.advanceTimersByTimeAsync(1000 * seconds)
+    return RootState.ethernetStatus
+  }
+  expect([await told(60), bleSocketSvc.fwOutOfDateWarning]).toEqual([expect.stringContaining('cable'), true])
+  module.ethernet.isPlugged = true
+  expect(await told(30)).toBe('No issues detected')
+  bleSocketSvc.closeFwUpdateScreen()
+  module.ethernet.isPlugged = false
+  expect(await told(60)).toBe('No issues detected')
 })
 
 test('support is called on its number', () => {

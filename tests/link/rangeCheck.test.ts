@@ -4,19 +4,41 @@ import { aRemotePanel } from './aRelay'
 
 const PAIRED = 'C0:FF:EE:00:00:42'
 
-/** A panel that has been on the remote link for a minute and now looks for its module, which takes 500 ms each time. */
-async function aSearchingPanel(inReach: string[]) {
-  const panel = await aRemotePanel()
+/** A panel on the remote link that looks for its module, which takes 500 ms each time. */
+async function aLookout(inReach: string[], stored = {}) {
+  const panel = await aRemotePanel({ stored })
   vi.spyOn(panel.link, 'sync').mockResolvedValue()
-  await panel.relay.accepts()
   const scan = vi.fn(async () => {
     await new Promise(done => setTimeout(done, 500))
     return new Map(inReach.map(address => [address, {}]))
   })
   panel.bleSocketSvc.bleConnectionFactory = { scan } as unknown as BleConnectionFactory
-  await vi.advanceTimersByTimeAsync(60_000 + 20_000)
   return Object.assign(panel, { scan })
 }
+
+/** The same after a minute, as it begins to search. */
+async function aSearchingPanel(inReach: string[]) {
+  const panel = await aLookout(inReach)
+  await panel.relay.accepts()
+  await vi.advanceTimersByTimeAsync(60_000)
+  return panel
+}
+
+test.each([
+  ['for a minute', {}, undefined, true, 1],
+  ['for the stored time', { bleReconnectTimer: '10' }, undefined, true, 10],
+  ['for the time that was chosen', { bleReconnectTimer: '10' }, 5, true, 5],
+  ['for a minute if it lets nobody in, though otherwise for longer', { bleReconnectTimer: '10' }, undefined, false, 1],
+  ['for a minute if it lets nobody in, though otherwise forever', { bleReconnectTimer: '100' }, undefined, false, 1],
+])('the relay server is left in peace %s', async (_, stored, chosen, isLetIn, minutes) => {
+  const { SocketSvc, relay, scan } = await aLookout([], stored)
+  if (chosen) SocketSvc.setWaitTimeForConnectedDevice(chosen)
+  if (isLetIn) await relay.accepts()
+  await vi.advanceTimersByTimeAsync(60_000 * minutes - 1000)
+  expect(scan).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(scan).toHaveBeenCalledOnce()
+})
 
 test.each([
   ['the paired module', [PAIRED], 'local', 1],

@@ -137,6 +137,9 @@ test.each([
   await pass(20)
   expect([SocketSvc.activeSocket(), SocketSvc.isReady(), Settings.blePinCode]).toEqual([socket, true, pin])
   expect([module.guard.pin, Settings.unconfirmedPin]).toEqual([pin, null])
+  expect([sideBarCtrl.isChangingPin(), sideBarCtrl.pinError]).toEqual(
+    line ? [false, undefined] : [true, 'notChangedError'],
+  )
   expect(entered.mock.calls.length).toBeLessThan(3)
 })
 

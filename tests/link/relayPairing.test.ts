@@ -42,6 +42,7 @@ test.each<[string, string, string, string | null]>([
 ])('on %s the owner is told what to do', async (event, socket, message, coachId) => {
   const { Settings, SocketSvc, link, relay } = await aRemotePanel()
   await relay.accepts()
+  relay.says('reqIdentity')
   relay.says(event)
   expect([SocketSvc.activeSocket(), Settings.coachId]).toEqual([socket, coachId])
   expect(link.moduleAlertMessage).toContain(message)
@@ -55,6 +56,25 @@ test.each<[string, string, string, string | null]>([
   await settle()
   relay.says('connect')
   expect(link).toMatchObject({ moduleAlert: false, moduleAlertMessage: '' })
+})
+
+test('of two PINs the phone keeps both until the relay server takes one', async () => {
+  const { Settings, relay } = await aRemotePanel()
+  Settings.unconfirmedPin = '002468'
+  const offered = async () => {
+    await settle()
+    relay.says('connect')
+    relay.heard()
+    relay.says('reqIdentity')
+    return relay.heard()[1][1].coachPassword
+  }
+  const pins = () => [Settings.blePinCode, Settings.unconfirmedPin]
+  expect(await offered()).toBe('001234')
+  relay.says('ackAuthorizationRefused')
+  expect(pins()).toEqual(['1234', '002468'])
+  expect(await offered()).toBe('002468')
+  relay.says('ackAuthorizationAccepted')
+  expect(pins()).toEqual(['002468', null])
 })
 
 test('a relay server that does not ask who is there gets to know it all the same', async () => {

@@ -306,22 +306,6 @@ test('frames of either link reach the receive router', () => {
 })
 
 test.each([
-  ['after a minute', {}, undefined, 60_000],
-  ['after the stored time', { bleReconnectTimer: '10' }, undefined, 600_000],
-  ['after the time that was chosen', { bleReconnectTimer: '10' }, 5, 300_000],
-  ['after a minute without a relay server, though never else', { bleReconnectTimer: '100' }, undefined, 60_000],
-])('the remote link looks for the module %s', (_, stored, chosen, due) => {
-  const { SocketSvc, webSocketSvc } = aPanel({ stored })
-  const recheck = vi.spyOn(webSocketSvc, 'recheckForPairedDevice')
-  SocketSvc.setActiveSocket('remote')
-  if (chosen) SocketSvc.setWaitTimeForConnectedDevice(chosen)
-  vi.advanceTimersByTime(due - 1)
-  expect(recheck).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(7_200_000)
-  expect(recheck).toHaveBeenCalledOnce()
-})
-
-test.each([
   ['that it was given first', 'test-device'],
   ['of its own, where it has the backup of another phone', 'another'],
 ])('the phone has the identity %s', (_, uuid) => {

@@ -23,14 +23,6 @@ test('a favourite stays as it was chosen, also for the next start', () => {
   expect(next.favoriteLightLeft).toBe(2)
 })
 
-test('the favourites of a coach that was unpaired do not reach the next one', () => {
-  const { SocketSvc, favoritesSvc } = aPanel()
-  favoritesSvc.addFavorite('lights', light('ceiling'))
-  SocketSvc.unPair()
-  favoritesSvc.retrieveFavorite()
-  expect(favoritesSvc.countFavorites('lights')).toBe(0)
-})
-
 test('a seat takes the place of another', () => {
   const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
   const { favoritesSvc } = aPanel()

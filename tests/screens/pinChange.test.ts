@@ -64,7 +64,10 @@ test('a new PIN is kept once the module has confirmed it', async () => {
 test('a PIN that the module did not take brings the page back', async () => {
   const { Settings, bleSocketSvc, sideBarCtrl, enter } = unlockedWith('406139')
   const log = vi.spyOn(console, 'error').mockReturnValue()
-  vi.spyOn(bleSocketSvc, 'bleSetPin').mockRejectedValue('Timeout')
+  vi.spyOn(bleSocketSvc, 'bleSetPin').mockImplementation(async () => {
+    bleSocketSvc.listeners.raise('pinNotChanged')
+    throw 'Timeout'
+  })
   await enter('2468')
   expect(sideBarCtrl).toMatchObject({ pinError: 'notChangedError', changePin: true })
   expect(Settings.blePinCode).toBe('406139')

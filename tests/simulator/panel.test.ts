@@ -33,6 +33,10 @@ test('a phone without a slot removes another one over its open link, and comes i
   const { SocketSvc, Settings, backendSvc, bleSocketSvc } = panel
   module.phones.fill()
   await eventually(() => expect(bleSocketSvc.tooManyDevices).toBe(true))
+  // Also after a link that was lost, and one over which the module has said nothing.
+  module.dropLink()
+  module.ignore()
+  await vi.advanceTimersByTimeAsync(20_000)
 
   const listed = vi.fn()
   SocketSvc.on('pairedDevices', listed)

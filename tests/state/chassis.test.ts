@@ -37,11 +37,9 @@ test('the chassis tells ignition and park brake, each only where it knows it', (
   expect(flags()).toEqual([true, true])
 })
 
-test('what the chassis has told outlives a configuration, but not the module that told it', () => {
-  const { configLoaderSvc, flags, mobility, SocketSvc } = withChassis()
+test('what the chassis has told outlives a configuration', () => {
+  const { configLoaderSvc, flags, mobility } = withChassis()
   mobility(0, 1, 1)
   if (configLoaderSvc.inForce) configLoaderSvc.populateData(configLoaderSvc.inForce)
   expect(flags()).toEqual([true, true])
-  SocketSvc.unPair()
-  expect(flags()).toEqual([false, false])
 })

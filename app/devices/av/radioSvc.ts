@@ -44,11 +44,6 @@ export class RadioSvc extends Service {
   audio: AudioSystem | undefined
   #messages = this.#aListener()
 
-  /** The next coach has another radio. */
-  override forgetOwner(): void {
-    this.#heardAt = undefined
-  }
-
   override forgetCoach(): void {
     this.radio = undefined
     this.volumeDgn = this.#heardAt ?? VOLUME_DGN

@@ -145,10 +145,6 @@ export class HvacSvc extends Service {
     return !this.varioHeat?.isHeard
   }
 
-  override forgetOwner(): void {
-    this.tempUnits = 'Fahrenheit'
-  }
-
   override forgetCoach(): void {
     this.Hvac = {}
     this.climateZones = registry()
