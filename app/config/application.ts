@@ -4,7 +4,7 @@ import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 import { assigningCircuits } from './circuits'
 import { setupConditionTargets } from './conditionTargets'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { floorPlanOf, versionOf } from './document'
+import { floorPlanOf, isForCoach, versionOf } from './document'
 import { populateValidSlides } from './machinery'
 import {
   populateAppOptions,
@@ -28,6 +28,15 @@ import {
 } from './sections'
 
 const DEFAULT_QMD_INSTANCE = 0x96
+
+/** Of a coach whose own document has yet to come. Its owner can still get at messages and settings. */
+const withoutControls: CoachConfig = {
+  version: '',
+  views: { home: true },
+  circuits: { acLoad: { circuits: {} } },
+  DGN: { command: {}, status: {} },
+  power: { acPower: { generator: {} } },
+}
 
 type Step = (loader: ConfigLoaderSvc, config: CoachConfig) => void
 
@@ -81,6 +90,7 @@ export const application = {
     const before = this.inForce
     this.savingData = true
     this.waits.avData.stop()
+    this.wanted.avData.end()
     // The circuit under a finger may be another one afterwards, or none: it gets its stop first.
     this.services.SocketSvc.endTouch()
     try {
@@ -92,6 +102,13 @@ export const application = {
     } finally {
       this.savingData = false
     }
+  },
+
+  /** Takes away the controls of a coach that is not the present one. Here they would drive something else. */
+  dropOtherCoach(this: ConfigLoaderSvc): void {
+    const { inForce, services } = this
+    if (!inForce || isForCoach(services, inForce.data)) return
+    this.populateData({ data: withoutControls, floorPlan: services.RootState.selectedFloorPlan ?? undefined })
   },
 
   /** What the document says counts, then the floor-plan table. Both are in hex digits: 81 is 0x81. */

@@ -13,25 +13,30 @@ export const avData = {
     try {
       av_qv_Svc.makeAndModel = readCatalog(await download(this.services, address))
       av_qv_Svc.makes = Object.keys(av_qv_Svc.makeAndModel)
+      this.wanted.avCatalog.end()
     } catch (error) {
       console.error(`Error getting av config ${messageOf(error)}`)
+      this.wanted.avCatalog.askAgain(() => this.getAVConfig(address))
     }
   },
 
   /** Gets the devices of this coach, hands them over and keeps them, unless they are the ones that it has. */
   async getAVData(this: ConfigLoaderSvc, address: string): Promise<void> {
     const { inForce } = this
+    // By the time of the answer the panel may be in another coach, or somebody may have set up the devices.
+    const isWanted = () => this.inForce === inForce && !this.ownAV()
     try {
       const document = (await download(this.services, address)) as ConfigRecord
-      // By now the panel may be in another coach, or somebody may have set up the devices.
-      if (this.inForce !== inForce || this.ownAV()) return
+      if (!isWanted()) return
       const record = this.saveAV(document)
       if (!record) throw new Error('There are no devices in it')
+      this.wanted.avData.end()
       if (JSON.stringify(record) === JSON.stringify(this.storedAV())) return
       this.populateAVData(record)
       this.updateCachedObj(record)
     } catch (error) {
       console.error(`AV Data Download Error. ${messageOf(error)}`)
+      if (isWanted()) this.wanted.avData.askAgain(() => this.getAVData(address))
     }
   },
 

@@ -8,6 +8,7 @@ import { application } from './application'
 import { avData } from './avData'
 import type { ConfigEnvelope } from './CoachConfig'
 import { usableEnvelope } from './document'
+import { WantedFile } from './downloads'
 import { findings } from './findings'
 import { type FloorPlanEntry, type FloorPlanTable, isFloorPlanTable } from './floorPlanTable'
 import { identity } from './identity'
@@ -42,8 +43,6 @@ export class ConfigLoaderSvc extends Service {
   // What the screens show of the exchange
   /** The module's document is in order, as far as is known. While it is false, a cover lies over the panel. */
   remoteConfig = true
-  /** The phone has a document. */
-  localConfig = false
   downloading = false
   downloadingFailure = false
   /** The owner knows that there is no document to be had, and goes on without. */
@@ -107,8 +106,13 @@ export class ConfigLoaderSvc extends Service {
   /** When the floor-plan table was last fetched, in milliseconds. */
   floorPlanObjLastCheck: number
   fetchingTable = false
-  /** In ms: how long the file store is left alone after it has refused a document. */
-  downloadPause = 0
+  /** What the file store has yet to give. */
+  readonly wanted = {
+    document: new WantedFile(this.services),
+    floorPlans: new WantedFile(this.services),
+    avCatalog: new WantedFile(this.services),
+    avData: new WantedFile(this.services),
+  }
   /** The floor plan and the address of the download under way, in one text. */
   underWay: string | undefined
   /** The next downloaded document goes to the module, whatever that has. */
@@ -117,11 +121,10 @@ export class ConfigLoaderSvc extends Service {
   updateOffered = false
   /** The latest comparison of the two documents: only that has consequences. The coach may have said before which one it is. */
   comparison = { isCoachKnown: false }
+  /** How often this connection has asked for the module's version again. */
   versionRetries = 0
   /** How many documents this connection has taken to the module unasked, of one coach. */
   writes = 0
-  /** A document was to be written, and the module has not got all of it. This connection is to see to that. */
-  isWriteDue = false
   /** What the module has as its document is none. */
   isModuleUnreadable = false
 
@@ -130,11 +133,9 @@ export class ConfigLoaderSvc extends Service {
     coachIdentity: this.services.timers.create(),
     floorPlan: this.services.timers.create(),
     cachedDocument: this.services.timers.create(),
-    download: this.services.timers.create(),
     moduleRead: this.services.timers.create(),
     moduleVersion: this.services.timers.create(),
     writeAlert: this.services.timers.create(),
-    writeLock: this.services.timers.create(),
     writeLockCountdown: this.services.timers.create(),
     variables: this.services.timers.create(),
     secondaryCoachId: this.services.timers.create(),
@@ -158,6 +159,11 @@ export class ConfigLoaderSvc extends Service {
     this.lastCheck = storedNumber(storage, 'lastCheck') ?? 0
     this.floorPlanObjLastCheck = storedNumber(storage, 'floorPlanObjLastCheck') ?? 0
     this.#readCache()
+    if (storage.get('unfinishedWrite') === 'true') {
+      // An early version kept both for a write that was cut off. Reading the document would not show that its filter is missing.
+      this.isReadDue = false
+      this.isWriteDue = true
+    }
 
     SocketSvc.on('ready', () => this.moduleReady())
     SocketSvc.on('writeLocked', event => this.moduleWriteLocked(event))
@@ -211,7 +217,6 @@ export class ConfigLoaderSvc extends Service {
       this.populateData(envelope)
       // Until the module's version is known.
       this.remoteConfig = false
-      this.localConfig = true
     } catch (error) {
       this.#forgetCache(error)
     }
@@ -231,15 +236,34 @@ export class ConfigLoaderSvc extends Service {
     return this.services.platform.storage.get('hasCustomID') === 'true'
   }
 
-  /** The module's document is this coach's, as far as is known. After either has changed, only reading it tells. */
-  get isOnBoardOurs(): boolean {
-    return this.services.platform.storage.get('unknownOnBoard') === null
+  /** The phone has a document, and no other one is on its way in its place. */
+  get localConfig(): boolean {
+    const { RootState, Settings } = this.services
+    return Boolean(Settings.cachedFloorPlan) && !RootState.blockCan
   }
 
-  set isOnBoardOurs(isOurs: boolean) {
+  /** The version of the module's document says nothing until that was read. */
+  get isReadDue(): boolean {
+    return this.services.platform.storage.get('unknownOnBoard') !== null
+  }
+
+  set isReadDue(isDue: boolean) {
+    this.#note('unknownOnBoard', isDue)
+  }
+
+  /** The module is to have the phone's document, and has not got all of it. */
+  get isWriteDue(): boolean {
+    return this.services.platform.storage.get('unfinishedWrite') !== null
+  }
+
+  set isWriteDue(isDue: boolean) {
+    this.#note('unfinishedWrite', isDue)
+  }
+
+  #note(key: string, isDue: boolean): void {
     const { storage } = this.services.platform
-    if (isOurs) storage.remove('unknownOnBoard')
-    else storage.set('unknownOnBoard', 'true')
+    if (isDue) storage.set(key, 'due')
+    else storage.remove(key)
   }
 
   /** Where documents come from; a development build may use a store of its own. */

@@ -87,7 +87,7 @@ export function roomsIn(services: Services, config: CoachConfig, section: string
 }
 
 export function versionOf(config: CoachConfig): string {
-  return config.version ?? '1.0.0'
+  return String(config.version ?? '1.0.0')
 }
 
 /** The date of a version text as a number that grows with it: "V2-102918" gives 181029. No date gives 0. */

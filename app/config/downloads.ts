@@ -1,4 +1,5 @@
 import { messageOf } from '../../common/errors'
+import type { Timer } from '../../common/timers'
 import type { Services } from '../services'
 import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
@@ -21,6 +22,34 @@ export function download({ platform, timers }: Services, address: string): Promi
     if (!answer.ok) throw new Error(`${answer.status} ${body}`)
     return JSON.parse(body)
   })
+}
+
+/** A file that the store has not given yet. It is asked for again for as long as somebody wants it. */
+export class WantedFile {
+  readonly #wait: Timer
+  /** In ms: how long a store that refuses is left alone. */
+  #pause = 0
+
+  constructor(readonly services: Services) {
+    this.#wait = services.timers.create()
+  }
+
+  /** Asks as soon as there is the internet. A store that refuses is asked less and less often. */
+  askAgain(ask: () => void): void {
+    const { backendSvc } = this.services
+    this.#pause = backendSvc.internetConnection ? Math.min(2 * this.#pause || PROBE, LONGEST_PAUSE) : 0
+    const tryNow = () => {
+      if (backendSvc.internetConnection) ask()
+      else this.#wait.after(PROBE, tryNow)
+    }
+    this.#wait.after(this.#pause || PROBE, tryNow)
+  }
+
+  /** It is there, or nobody wants it any more. */
+  end(): void {
+    this.#wait.stop()
+    this.#pause = 0
+  }
 }
 
 /**
@@ -54,7 +83,6 @@ async function downloadDocument(loader: ConfigLoaderSvc, floorPlan: string, addr
   const { RootState } = loader.services
   loader.savingData = true
   loader.downloading = true
-  loader.waits.download.stop()
   const asked = `${floorPlan} ${address}`
   if (loader.underWay === asked) return
   loader.underWay = asked
@@ -78,7 +106,7 @@ export function takeDownload(loader: ConfigLoaderSvc, floorPlan: string, documen
   const { Settings } = loader.services
   loader.downloadingFailure = false
   loader.isFailureKnown = false
-  loader.downloadPause = 0
+  loader.wanted.document.end()
   console.log('SETTING FLOORPLAN')
   if (loader.testAllConfigs) {
     loader.config = { data: document }
@@ -107,21 +135,15 @@ function saveData(loader: ConfigLoaderSvc, floorPlan: string, envelope: ConfigEn
 }
 
 export function failDownload(loader: ConfigLoaderSvc, reason: unknown): void {
-  const { configBuildMode, customCoach } = loader.services.RootState
+  const { configBuildMode } = loader.services.RootState
   loader.lastCheck = 0
   console.error(`Download Error. ${messageOf(reason)}`)
   loader.reportOnly({ object: messageOf(reason), type: 'Failed Download', error: 'Download Failed', score: -101 })
-  awaitStore(loader)
-  // A coach built to order asks for its document at every start, and may be out of reach of the store.
-  if (customCoach !== undefined && hasDocument(loader) && !loader.forcedUpdate) return
-  if (loader.isFailureKnown) {
-    loader.remoteConfig = !loader.writeLocked
-    return
-  }
-  loader.downloadingFailure = !configBuildMode
-  loader.remoteConfig = configBuildMode
-  loader.writingConfig = false
-  loader.endWriteLock()
+  // The panel has all it needs, and its owner has not asked for more.
+  if (hasDocument(loader) && !loader.forcedUpdate) return
+  loader.wanted.document.askAgain(() => downloadMissing(loader))
+  loader.downloadingFailure = !configBuildMode && !loader.isFailureKnown
+  loader.remoteConfig = !loader.downloadingFailure
 }
 
 /** Whether the phone has the document of this very coach. */
@@ -131,25 +153,15 @@ function hasDocument({ services }: ConfigLoaderSvc): boolean {
   return own !== undefined && (customCoach === undefined || customCoach === own.coach?.customCoach)
 }
 
-/** Downloads by itself what the coach cannot do without, as soon as there is a way to the store and that gives it. */
-function awaitStore(loader: ConfigLoaderSvc): void {
-  const { backendSvc } = loader.services
-  const isRefused = backendSvc.internetConnection === true
-  loader.downloadPause = isRefused ? Math.min(2 * loader.downloadPause || PROBE, LONGEST_PAUSE) : 0
-  const tryAgain = () => {
-    const { selectedFloorPlan } = loader.services.RootState
-    if (!selectedFloorPlan || loader.testAllConfigs || hasDocument(loader)) return
-    if (backendSvc.internetConnection) processDownload(loader, selectedFloorPlan)
-    else loader.waits.download.after(PROBE, tryAgain)
-  }
-  loader.waits.download.after(loader.downloadPause || PROBE, tryAgain)
+/** Downloads by itself what the coach cannot do without. */
+function downloadMissing(loader: ConfigLoaderSvc): void {
+  const { selectedFloorPlan } = loader.services.RootState
+  if (selectedFloorPlan && !loader.testAllConfigs && !hasDocument(loader)) processDownload(loader, selectedFloorPlan)
 }
 
 /** Lets frames pass again and takes away what covers the screen, however a download ended. */
 export function endDownload(loader: ConfigLoaderSvc): void {
-  const { RootState, Settings } = loader.services
-  RootState.blockCan = false
+  loader.services.RootState.blockCan = false
   loader.downloading = false
   loader.savingData = false
-  loader.localConfig = Boolean(Settings.cachedFloorPlan)
 }

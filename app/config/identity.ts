@@ -1,6 +1,7 @@
 import type { CanData } from '../../common/can'
 import type { ListedCoach } from './coachList'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
+import { ownDocument } from './document'
 import { findCoach, findEntry, type KnownCoach } from './floorPlanTable'
 import { variableRequest } from './variableRequests'
 
@@ -154,18 +155,20 @@ function changeFloorPlanName(loader: ConfigLoaderSvc, floorPlan: string): void {
   const { RootState, Settings, platform } = loader.services
   console.log(`Changing floorplan to ${floorPlan}`)
   RootState.selectedFloorPlan = floorPlan
-  loader.isOnBoardOurs = false
+  RootState.coach.model = floorPlan
+  loader.isReadDue = true
   loader.writes = 0
   loader.isFailureKnown = false
-  loader.downloadPause = 0
-  if (platform.storage.get('cachedFloorPlanName') !== floorPlan) {
-    // The cached document is another coach's, and must not reach this one's module.
+  loader.wanted.document.end()
+  // Another coach's document must neither reach the module of this one, nor be there after a restart.
+  const hasItsName = platform.storage.get('cachedFloorPlanName') === floorPlan
+  if (!hasItsName || (Settings.cachedFloorPlan && !ownDocument(loader.services))) {
     Settings.cachedFloorPlanName = null
     Settings.cachedFloorPlan = null
     for (const key of ['lastCheck', 'customHome', 'floorplanID']) platform.storage.remove(key)
     loader.lastCheck = 0
-    loader.localConfig = false
   }
+  loader.dropOtherCoach()
   loader.updateCheck()
   RootState.recalculateNav()
 }

@@ -15,16 +15,11 @@ import {
 /** How many documents a connection gets unasked. */
 const MAX_WRITES = 3
 const MAX_VERSION_RETRIES = 4
-/** Seconds that another phone gets to write its document. */
+/** Seconds that the owner is told to wait for another phone. */
 const WRITE_TIME = 120
 
-/** Stands in the store from the time that a document is to be written until the module has all of it. */
-const UNFINISHED = 'unfinishedWrite'
-/** What stands there when another phone was writing one. */
-const REFUSED = 'refused'
-
 /** The relay server may send one without anything in it. */
-type WriteLockEvent = { lockType?: { name: string } } | undefined
+type WriteLockEvent = { lockType?: { name: string } | null } | undefined
 
 /** Whether a lock is that of the configuration: other files of the module have locks of their own. */
 const concernsConfig = (event: WriteLockEvent) => event?.lockType?.name === 'conf'
@@ -36,35 +31,36 @@ const randomDelay = (min: number, max: number) => 100 * Utilities.getRandomIntIn
  * Keeps the phone's document and the module's the same. They are compared on every connection, after every download, and when
  * another phone has written.
  *
- * - The module's is read when it is newer, when the phone has none of this coach, and when it may be another coach's: after one
- *   of the two has changed, its version does not tell.
- * - The phone's is written, with its filter, where the module has none or another coach's, and where a write is due.
- * - A phone without a document that can be written downloads one.
- * - The coach is asked which one it is before anything is written by itself.
- * - The owner is asked whether to write what is only newer, once until the app starts again.
+ * `compareVersions` decides what follows. Two facts that it goes by outlast the link and the app:
+ *
+ * - `isReadDue`: another phone may have written, or the coach is another one. The version doesn't tell whose document it is.
+ * - `isWriteDue`: the module is to have the phone's document, and has not got all of it.
+ *
+ * The coach is asked which one it is before anything is written by itself.
  */
 export const moduleExchange = {
   moduleReady(this: ConfigLoaderSvc): void {
+    const { SocketSvc, bleSocketSvc, webSocketSvc } = this.services
     this.writes = 0
+    this.versionRetries = 0
     this.isModuleUnreadable = false
-    this.isWriteDue = this.services.platform.storage.get(UNFINISHED) !== null
     // What the coach said before it was left may be out of date.
     this.identityParts.clear()
     this.identityAnswers.clear()
     this.askCoachLater()
     this.endWriteLock()
-    forgetUnpairedCoach(this)
+    const link = SocketSvc.activeSocket() === 'local' ? bleSocketSvc.connection : webSocketSvc.messageIoApi
+    if (link?.writeLocked) this.moduleWriteLocked({ lockType: link.writeLockType })
     this.goOnTelling()
     this.checkModuleConfigVersion()
   },
 
   /** Compares the two documents, and does what follows from it. The coach may have said just now which one it is. */
   checkModuleConfigVersion(this: ConfigLoaderSvc, isCoachKnown = false): void {
-    const { RootState, SocketSvc } = this.services
+    const { SocketSvc } = this.services
     this.waits.moduleVersion.stop()
-    if (!SocketSvc.isReady() || RootState.configBuildMode) return
     // Another phone may have heard already which coach this is. What this one has is still the document of the coach before.
-    if (this.isTelling()) return
+    if (!canExchange(this) || this.isTelling()) return
     // The end of a write brings another comparison.
     if (this.writingConfig) return
     const comparison = { isCoachKnown }
@@ -80,17 +76,15 @@ export const moduleExchange = {
     // Without an answer, the next connection compares again.
     const isCoachKnown = await this.askCoach().catch(() => false)
     if (isCoachKnown) this.checkModuleConfigVersion(true)
-    else giveUpOnModule(this)
+    else this.remoteConfig = true
   },
 
   /** Takes over the module's document, if it is this coach's. */
   requestConfigFromModule(this: ConfigLoaderSvc): void {
-    const { RootState, SocketSvc } = this.services
     this.waits.moduleRead.stop()
-    if (!SocketSvc.isReady() || SocketSvc.activeSocket() !== 'local' || RootState.configBuildMode) return
-    if (this.isModuleUnreadable) return
+    if (!canExchange(this) || this.isModuleUnreadable) return
     const { comparison } = this
-    SocketSvc.requestConfig(
+    this.services.SocketSvc.requestConfig(
       ({ data }) => comparison === this.comparison && takeModuleDocument(this, data),
       error => {
         if (comparison !== this.comparison) return
@@ -112,28 +106,25 @@ export const moduleExchange = {
       return
     }
     if (!envelope) return
-    platform.storage.set(UNFINISHED, 'true')
+    this.isWriteDue = true
     // Away from the coach it waits for the next connection beside it.
     if (SocketSvc.activeSocket() !== 'local') return
     console.log('WRITING')
-    this.isWriteDue = false
     this.writingConfig = true
     SocketSvc.writeConfig(
       envelope,
       () => {
         console.log('Config updated!')
-        platform.storage.remove(UNFINISHED)
-        this.isOnBoardOurs = true
+        this.isWriteDue = false
         this.writingConfig = false
         this.remoteConfig = true
       },
       error => {
         console.error(error)
         this.writingConfig = false
-        // Once the other phone is done, it may still have to be written.
-        this.isWriteDue = this.writeLocked
-        if (this.writeLocked) platform.storage.set(UNFINISHED, REFUSED)
-        giveUpOnModule(this)
+        this.remoteConfig = true
+        // It waits for the next connection, or for the phone that has refused it.
+        if (messageOf(error) !== 'WriteLocked') this.writes = MAX_WRITES
         if (messageOf(error) === 'Timeout') {
           this.waits.writeAlert.after(1000, () => {
             platform.dialogs.alert(
@@ -145,81 +136,68 @@ export const moduleExchange = {
     )
   },
 
-  // Another phone writes its document
+  // The lock of those who write
 
+  /** Another phone writes its document. */
   moduleWriteLocked(this: ConfigLoaderSvc, event: WriteLockEvent): void {
     if (!concernsConfig(event)) return
-    this.remoteConfig = false
     this.writeLocked = true
-    this.isOnBoardOurs = false
+    this.isReadDue = true
+    this.waits.moduleRead.stop()
+    // What the module has answered before no longer counts.
+    this.comparison = { isCoachKnown: false }
     this.waits.writeLockCountdown.every(1000, () => this.secondUserTimer--)
-    this.waits.writeLock.after(WRITE_TIME * 1000, () => {
-      this.waits.writeLockCountdown.stop()
-      this.secondUserTimer = WRITE_TIME
-      this.remoteConfig = true
-    })
   },
 
-  /** This phone has been given the write lock. */
+  /** This phone has been given the lock. */
   moduleWriteLockGranted(this: ConfigLoaderSvc, event: WriteLockEvent): void {
-    if (concernsConfig(event)) this.remoteConfig = false
+    if (!concernsConfig(event)) return
+    this.isReadDue = false
+    this.remoteConfig = false
   },
 
   moduleWriteUnlocked(this: ConfigLoaderSvc, event: WriteLockEvent): void {
     if (!concernsConfig(event)) return
-    this.remoteConfig = true
+    if (!this.writingConfig) this.isReadDue = true
     this.isModuleUnreadable = false
     this.endWriteLock()
     this.waits.moduleVersion.after(randomDelay(0, 50), () => this.checkModuleConfigVersion())
   },
 
   endWriteLock(this: ConfigLoaderSvc): void {
-    this.waits.writeLock.stop()
     this.waits.writeLockCountdown.stop()
     this.writeLocked = false
     this.secondUserTimer = WRITE_TIME
   },
 }
 
-/**
- * After another coach was unpaired, the panel still holds its controls. Without `localConfig` they stay covered until
- * this coach has its own.
- */
-function forgetUnpairedCoach(loader: ConfigLoaderSvc): void {
-  const { RootState, Settings } = loader.services
-  loader.localConfig = Boolean(Settings.cachedFloorPlan)
-  if (RootState.selectedFloorPlan) return
-  RootState.customCoach = undefined
-  loader.isFailureKnown = false
-  loader.floorPlanEntry = undefined
-  loader.lastCheck = 0
+/** Whether the module can be asked for its document. That of another phone comes bit by bit. */
+function canExchange({ services, writeLocked }: ConfigLoaderSvc): boolean {
+  const { RootState, SocketSvc } = services
+  return SocketSvc.isReady() && SocketSvc.activeSocket() === 'local' && !RootState.configBuildMode && !writeLocked
 }
 
 /** `onBoard` is the version text of the module's document, empty when it has none that can be used. */
 function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
-  const { SocketSvc, sideBarCtrl } = loader.services
-  const [moduleDate, ownDate] = [onBoard, ownVersion(loader)].map(versionToDateInt)
-  if (moduleDate === 0 || loader.isModuleUnreadable) {
-    console.log('No config on board')
+  const { SocketSvc, bleSocketSvc, sideBarCtrl } = loader.services
+  const own = ownVersion(loader)
+  const [moduleDate, ownDate] = [onBoard, own].map(versionToDateInt)
+  const isMissing = onBoard === '' || loader.isModuleUnreadable
+  loader.remoteConfig = true
+  if (isMissing || (isOtherModel(loader, onBoard) && moduleDate <= ownDate)) {
+    console.log(isMissing ? 'No config on board' : 'Wrong config on board')
     replaceOnBoard(loader)
-  } else if (isOtherModel(loader, onBoard) && moduleDate <= ownDate) {
-    console.log('Wrong config on board')
-    replaceOnBoard(loader)
-  } else if (moduleDate > ownDate || !loader.isOnBoardOurs) {
-    if (ownDate === 0) console.log('No local config, read from board')
-    else if (moduleDate > ownDate) console.log('Newer config on board, read from board')
+  } else if (!own || moduleDate > ownDate || loader.isReadDue) {
+    console.log(own ? 'Another config may be on board, read from board' : 'No local config, read from board')
     loader.downloadingFailure = false
-    loader.remoteConfig = true
     loader.requestConfigFromModule()
-  } else if (isIncomplete(loader)) {
+  } else if (loader.isWriteDue || bleSocketSvc.isFilterDamaged) {
     replaceOnBoard(loader)
   } else if (moduleDate === ownDate) {
     console.log('Local config matches board config')
-    loader.remoteConfig = true
     SocketSvc.requestCurrentState()
     sideBarCtrl.requestConfigStatus()
   } else {
-    loader.remoteConfig = true
     offerUpdate(loader)
   }
 }
@@ -229,11 +207,6 @@ function isOtherModel(loader: ConfigLoaderSvc, onBoard: string): boolean {
   const model = versionToModel(onBoard)
   const { selectedFloorPlan } = loader.services.RootState
   return model !== versionToModel(ownVersion(loader)) && model.toLowerCase() !== selectedFloorPlan?.toLowerCase()
-}
-
-/** Whether the module needs document and filter again, although their versions match. */
-function isIncomplete({ isWriteDue, services }: ConfigLoaderSvc): boolean {
-  return isWriteDue || services.bleSocketSvc.isFilterDamaged
 }
 
 /** Asks the owner whether the phone's newer document shall take the place of the module's. */
@@ -256,33 +229,27 @@ async function offerUpdate(loader: ConfigLoaderSvc): Promise<void> {
 }
 
 /**
- * Gives the module the phone's document in place of a missing or wrong one.
+ * Gives the module the phone's document in place of a missing, wrong or incomplete one.
  *
  * Every write ends in another comparison, so a module that never shows what it was given would be written for ever.
  */
 function replaceOnBoard(loader: ConfigLoaderSvc): void {
-  const { Settings } = loader.services
-  // As soon as the other phone is done, the documents are compared again.
-  if (loader.writeLocked) return
-  loader.remoteConfig = false
+  const { Settings, SocketSvc } = loader.services
   if (!ownVersion(loader)) {
     // Its arrival brings another comparison.
     loader.lastCheck = 0
     loader.updateCheck()
     loader.remoteConfig = loader.isFailureKnown || !loader.downloading
-    return
-  }
-  if (!loader.comparison.isCoachKnown) {
+  } else if (loader.writes === MAX_WRITES) {
+    console.error('The module gets no more configs over this connection')
+    SocketSvc.requestCurrentState()
+  } else if (!loader.comparison.isCoachKnown) {
+    loader.remoteConfig = false
     loader.confirmIdentity()
-    return
-  }
-  loader.updateCheck()
-  if (loader.writes < MAX_WRITES) {
+  } else {
+    loader.updateCheck()
     loader.writes++
     loader.updateModule(Settings.cachedFloorPlan)
-  } else {
-    console.error(`The module still shows another config after ${MAX_WRITES} writes`)
-    loader.remoteConfig = true
   }
 }
 
@@ -300,13 +267,8 @@ function retryVersion(loader: ConfigLoaderSvc, error: unknown): void {
     loader.waits.moduleVersion.after(randomDelay(10, 50), () => loader.checkModuleConfigVersion())
   } else {
     console.log('Unable to confirm board config version')
-    giveUpOnModule(loader)
+    loader.remoteConfig = true
   }
-}
-
-/** Lets the owner go on with the document that the phone has, unless another phone is writing one. */
-function giveUpOnModule(loader: ConfigLoaderSvc): void {
-  if (!loader.writeLocked) loader.remoteConfig = true
 }
 
 /** The version of the document that a write would take to the module. */
@@ -327,28 +289,23 @@ function takeModuleDocument(loader: ConfigLoaderSvc, data: unknown): void {
 
 /** Goes by a document of the module, which may have been read only to see whose it is. */
 function followModule(loader: ConfigLoaderSvc, document: CoachConfig): void {
-  const { RootState, SocketSvc, platform } = loader.services
-  const [moduleDate, ownDate] = [versionOf(document), ownVersion(loader)].map(versionToDateInt)
-  const wasOurs = loader.isOnBoardOurs
+  const { RootState, SocketSvc, bleSocketSvc } = loader.services
+  const [onBoard, own] = [versionOf(document), ownVersion(loader)]
+  const [moduleDate, ownDate] = [onBoard, own].map(versionToDateInt)
   // One that names no coach is known by its version alone.
-  const isForAnother = !document.coach && ownDate > 0 && isOtherModel(loader, versionOf(document))
-  loader.isOnBoardOurs = !isForAnother && isForCoach(loader.services, document)
-  if (!loader.isOnBoardOurs) {
+  const isForAnother = !document.coach && own !== undefined && isOtherModel(loader, onBoard)
+  if (isForAnother || !isForCoach(loader.services, document)) {
     replaceOnBoard(loader)
     return
   }
-  // One of the same date is whole if another phone has written it. This phone's own may lack its filter.
-  const wasRefused = platform.storage.get(UNFINISHED) === REFUSED
-  if (moduleDate > ownDate || (moduleDate === ownDate && wasRefused)) {
-    platform.storage.remove(UNFINISHED)
-    loader.isWriteDue = false
-  }
-  if (!wasOurs && moduleDate <= ownDate) {
-    loader.checkModuleConfigVersion(loader.comparison.isCoachKnown)
+  loader.isReadDue = false
+  if (moduleDate >= ownDate) loader.isWriteDue = false
+  if (own !== undefined && moduleDate <= ownDate) {
+    compareVersions(loader, onBoard)
     return
   }
   const floorPlan = toldFloorPlan(loader.services) ?? document.coach?.model ?? RootState.selectedFloorPlan
   loader.adopt(floorPlan, { data: document })
   SocketSvc.requestCurrentState()
-  if (isIncomplete(loader)) replaceOnBoard(loader)
+  if (bleSocketSvc.isFilterDamaged) replaceOnBoard(loader)
 }

@@ -34,8 +34,10 @@ export const sources = {
     this.fetchingTable = true
     try {
       getFloorplans(this, await download(this.services, address))
+      this.wanted.floorPlans.end()
     } catch (error) {
       console.error(`Download Error. ${messageOf(error)}`)
+      this.wanted.floorPlans.askAgain(() => this.requestFloorplanObj(address, true))
       if (!this.floorPlanObj.length) await getOwnFloorplans(this)
     }
     this.fetchingTable = false
@@ -58,8 +60,7 @@ export const sources = {
   /** Goes on with the document that the phone has, or reads the module's. */
   loadCachedFloorPlan(this: ConfigLoaderSvc): void {
     this.waits.cachedDocument.after(1500, () => {
-      this.localConfig = Boolean(this.services.Settings.cachedFloorPlan)
-      if (!this.localConfig) this.requestConfigFromModule()
+      if (!this.services.Settings.cachedFloorPlan) this.requestConfigFromModule()
     })
   },
 
@@ -77,7 +78,6 @@ export const sources = {
       Object.assign(Settings, { cachedFloorPlanName, cachedFloorPlan })
       throw error
     }
-    this.localConfig = true
     // It may have variables that the coach was never asked for.
     this.requestCvs()
   },
@@ -91,7 +91,6 @@ export const sources = {
     RootState.blockCan = true
     this.forcedUpdate = true
     this.isFailureKnown = false
-    this.localConfig = false
     this.lastCheck = 0
     this.floorPlanObjLastCheck = 0
     // A download that hangs does not count.

@@ -9,7 +9,8 @@ export const covers = {
       this.services
     const { removingDevices } = backendSvc
     const { tooManyDevices } = bleSocketSvc
-    const { configTestMode, downloadingFailure, isFailureKnown, localConfig, remoteConfig } = configLoaderSvc
+    const { configTestMode, downloadingFailure, isFailureKnown, localConfig, remoteConfig, writeLocked } =
+      configLoaderSvc
 
     const isLocal = SocketSvc.activeSocket() === 'local'
     const isPaired = isLocal && Boolean(SocketSvc.isPaired())
@@ -23,7 +24,7 @@ export const covers = {
     const isChoosingFloorPlan = navSvc.currentScreen.startsWith('manualFloorplanSelection')
     const isInUse = isAuthenticated && !isChangingPin
     // From afar the module's configuration is left alone. What the owner asks for takes its time all the same.
-    const isUpdating = isLocal ? !remoteConfig : RootState.blockCan || downloadingFailure
+    const isUpdating = writeLocked || (isLocal ? !remoteConfig : RootState.blockCan || downloadingFailure)
     const isTelling = configLoaderSvc.isTelling()
     const hasItsReason = configTestMode || isFailureKnown || isChoosingFloorPlan || isTelling || tooManyDevices
     const isAway = isPaired && (!isConnected || isReturning)
@@ -38,7 +39,7 @@ export const covers = {
       // Once the module has let the phone in, the two below tell more.
       floorPlan: isPaired && isConnected && !isAuthenticated && !SocketSvc.configDataReady && !tooManyDevices,
       configuration: isInUse && isUpdating,
-      syncing: isLocal && isInUse && remoteConfig && !localConfig && !hasItsReason,
+      syncing: isLocal && isInUse && !isUpdating && !localConfig && !hasItsReason,
       telling: isTelling && isAuthenticated && !isAway,
       remotePairing: !isLocal && isConnected && !isAuthenticated,
       remoteConnecting: !isLocal && !isConnected,

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { isForCoach, usableDocument, versionToDateInt, versionToModel } from '../../app/config/document'
+import type { CoachConfig } from '../../app/config/CoachConfig'
+import { isForCoach, usableDocument, versionOf, versionToDateInt, versionToModel } from '../../app/config/document'
 import defaultConfig from '../../app/json/config.json'
 import { aDocument, type ConfigPart } from '../coach'
 import { aPanel } from '../panel'
@@ -61,6 +62,14 @@ test.each([
 ])('the version %s has the date %i and the model "%s"', (version, date, model) => {
   expect(versionToDateInt(version)).toBe(date)
   expect(versionToModel(version)).toBe(model)
+})
+
+test.each([
+  [{ version: 'V1' }, 'V1'],
+  [{ version: 2.1 }, '2.1'],
+  [{}, '1.0.0'],
+])('the version of %j is the text "%s"', (document, version) => {
+  expect(versionOf({ ...aDocument(), version: undefined, ...document } as CoachConfig)).toBe(version)
 })
 
 const corvelle = { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1', model: 'J' }

@@ -102,19 +102,20 @@ test('a cached document without a name counts as another coach’s', () => {
   expect(Settings.cachedFloorPlan).toBeNull()
 })
 
-test('another coach whose floor plan has the same name gets a document of its own', () => {
+test('another coach whose floor plan has the same name gets a document of its own, also after a restart', () => {
+  const coach = { manufacturer: 'Brek', make: 'Drovanta', ver: 'V2', model: '52PA' }
   const { loader, RootState, Settings, requests } = aPanelWithTable({
     coachManufacturer: 'Brek',
     coachMake: 'Drovanta',
     coachVer: 'V2',
     cachedFloorPlanName: '52PA',
+    cachedFloorPlan: JSON.stringify({ data: aDocument({ coach }) }),
     lastCheck: String(Date.now()),
   })
   RootState.selectedFloorPlan = '52PA'
-  Settings.cachedFloorPlan = 'the document of version 2'
   loader.setFloorPlan([...ID, 1, 1, 1, 1, 0, 0])
   expect(requests).toEqual(['https://files.halvorn.example/brek/drovanta/52pa/v1/config.json'])
-  expect(Settings.cachedFloorPlan).toBe('the document of version 2')
+  expect(Settings.cachedFloorPlan).toBeNull()
 })
 
 test('a new minor version is only stored', () => {
@@ -244,16 +245,6 @@ test('the controller is asked for its identity as soon as it is seen under one o
   expect(sent[9]).toBe('19FED900 FF 8F BE 1E FF FF D3 FF')
   await vi.advanceTimersByTimeAsync(60_000)
   expect(sent).toHaveLength(10)
-})
-
-test('a coach that was unpaired is not asked any more', () => {
-  const { loader, dgnSvc, sent, SocketSvc } = aPanelWithTable()
-  dgnSvc.initializeDeviceList()
-  loader.requestSecondaryCoachId()
-  SocketSvc.unPair()
-  dgnSvc.deviceList?.informationRequestCheck(aController(15))
-  vi.advanceTimersByTime(60_000)
-  expect(sent).toEqual([])
 })
 
 test('a configuration may switch that off', () => {

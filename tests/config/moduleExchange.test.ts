@@ -35,6 +35,8 @@ function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<
   const answer = (request: 'version' | 'read' | 'write', done: () => void, failed: (error: unknown) => void) => {
     module.requests.push(request)
     const failure = module.failures[request]
+    // The lock is released first, whatever has come of the write.
+    if (request === 'write') raise('writeUnlocked', config)
     if (failure) failed(failure)
     else done()
   }
@@ -56,7 +58,6 @@ function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<
         done()
       }
       answer('write', write, failed)
-      raise('writeUnlocked', config)
     },
   })
   const store = aFileStore(panel)
@@ -67,6 +68,7 @@ function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<
 
 test.each([
   ['the same', 'V2-010127', 'V2-010127', ['version', 'state']],
+  ['the same without a date', 'V2', 'V2', ['version', 'state']],
   ['none in the module', 'V2-010127', '', ['version', 'version', 'write', 'version', 'state']],
   ['none on the phone', null, 'V2-010127', ['version', 'read', 'state']],
   ['a newer one in the module', 'V2-010127', 'V2-010227', ['version', 'read', 'state']],
@@ -190,13 +192,15 @@ test('a module that forgets what it is given is written three times per connecti
 test.each([
   ['Timeout', 5],
   ['WriteLocked', 1],
-])('a version request that fails with %s is made %i times', (version, times) => {
+])('a version request that fails with %s is made %i times on each connection', (version, times) => {
   const { module, raise, loader } = aConnectedPanel('V2-010127', 'V2-010127')
   module.failures = { version }
-  raise('ready')
-  vi.advanceTimersByTime(60_000)
-  expect(module.requests).toHaveLength(times)
-  expect(loader.remoteConfig).toBe(true)
+  for (let connection = 1; connection <= 2; connection++) {
+    raise('ready')
+    vi.advanceTimersByTime(60_000)
+    expect(module.requests).toHaveLength(connection * times)
+    expect(loader.remoteConfig).toBe(true)
+  }
 })
 
 test.each([
@@ -296,59 +300,21 @@ test('the remote link carries no document', () => {
   expect(loader.writingConfig).toBe(false)
 })
 
-test('the owner waits up to two minutes for another phone that writes', () => {
-  const { raise, loader, module } = aConnectedPanel('V2-010127', 'V2-010127')
-  loader.remoteConfig = true
+test('while another phone writes its document the module is asked for nothing, and then for that document', async () => {
+  const { module, raise, loader } = aConnectedPanel('V2-010127', 'V2-010127')
   raise('writeLocked', avData)
-  expect(loader).toMatchObject({ remoteConfig: true, writeLocked: false })
-
+  expect(loader.writeLocked).toBe(false)
   raise('writeLocked', config)
+  loader.checkModuleConfigVersion()
+  loader.requestConfigFromModule()
   vi.advanceTimersByTime(10_000)
-  expect(loader).toMatchObject({ remoteConfig: false, writeLocked: true, secondUserTimer: 110 })
-  vi.advanceTimersByTime(110_000)
-  expect(loader).toMatchObject({ remoteConfig: true, secondUserTimer: 120 })
-
-  raise('writeLocked', config)
-  raise('writeUnlocked', config)
-  expect(loader).toMatchObject({ remoteConfig: true, writeLocked: false, secondUserTimer: 120 })
-  vi.advanceTimersByTime(5000)
-  // What it has written may be another coach's.
-  expect(module.requests).toEqual(['version', 'read', 'version', 'state'])
-})
-
-test('after an unpairing the controls of the coach before stay covered until there are others', () => {
-  const { module, raise, loader, RootState, bleSocketSvc } = aConnectedPanel('V2-010127', 'V1-010127')
-  expect(loader.localConfig).toBe(true)
-  RootState.customCoach = 'CSTM: 61457'
-  bleSocketSvc.unPair()
-  module.failures = { read: 'Timeout' }
-  raise('ready')
-  expect(loader).toMatchObject({ localConfig: false, remoteConfig: true })
-  expect(RootState.customCoach).toBeUndefined()
-  module.failures = {}
-  vi.advanceTimersByTime(8000)
-  expect(loader.localConfig).toBe(true)
-  expect(RootState.configVersion).toBe('V1-010127')
-})
-
-test('after an unpairing the document of a module without its filter is not taken over: the coach gets a new one', () => {
-  const { module, raise, loader, bleSocketSvc } = aConnectedPanel('V2-010127', '')
-  bleSocketSvc.unPair()
-  raise('ready')
-  vi.advanceTimersByTime(60_000)
-  expect(module.requests).toEqual(['version'])
-  expect(loader.localConfig).toBe(false)
-})
-
-test('nothing is written while another phone writes, however long that takes', async () => {
-  const { module, raise, loader } = aConnectedPanel('V2-010127', '')
-  raise('writeLocked', config)
-  for (let i = 0; i < 5; i++) loader.checkModuleConfigVersion()
-  expect(new Set(module.requests)).toEqual(new Set(['version']))
-  module.requests = []
+  expect(loader).toMatchObject({ writeLocked: true, secondUserTimer: 110 })
+  expect(module.requests).toEqual([])
   raise('writeUnlocked', config)
   await answered()
-  expect(module.requests).toEqual(['version', 'version', 'write', 'version', 'state'])
+  expect(loader).toMatchObject({ writeLocked: false, secondUserTimer: 120 })
+  // It may be for another coach.
+  expect(module.requests).toEqual(['version', 'read', 'state'])
 })
 
 test('the variables of a document that takes the place of another are asked for', async () => {
@@ -360,11 +326,22 @@ test('the variables of a document that takes the place of another are asked for'
   expect(sent).toContain('19FED900 FF 81 3C 0F FF FF D3 FF')
 })
 
-test('a new connection knows of no lock', () => {
-  const { raise, loader } = aConnectedPanel('V2-010127', 'V2-010127')
+test('a new connection knows of no lock but the one that it was told of', () => {
+  const { raise, loader, bleSocketSvc } = aConnectedPanel('V2-010127', 'V2-010127')
   raise('writeLocked', config)
   raise('ready')
   expect(loader).toMatchObject({ writeLocked: false, secondUserTimer: 120 })
+  Object.assign(bleSocketSvc, { connection: { writeLocked: true, writeLockType: config.lockType } })
+  raise('ready')
+  expect(loader.writeLocked).toBe(true)
+})
+
+test('what an early version has left unfinished is written, though another phone has locked the module since', async () => {
+  const stored = { unfinishedWrite: 'true', unknownOnBoard: 'true' }
+  const { module, raise } = aConnectedPanel('V2-010127', 'V2-010127', stored)
+  raise('ready')
+  await answered()
+  expect(module.requests).toContain('write')
 })
 
 test('a store that hangs covers nothing for an owner who knows that there is no document', async () => {

@@ -154,17 +154,42 @@ test('what a coach cannot do without is downloaded as soon as there is a way to 
   expect(await asked(86_400)).toBe(0)
 })
 
-test('without the internet the store is not asked, and at once when it is back', async () => {
-  const { loader, store, backendSvc, platform, RootState } = await aStartedPanel()
+test('without the internet the store is not asked, and at once for all that is missing when it is back', async () => {
+  const coach = { ...withLight('V1-010125'), views: { avZone: true }, avZones: ['salon'] }
+  const panel = aPanel({ stored: corvelle, files: { 'floorPlan.json': floorPlanTable } })
+  const { RootState, av_qv_Svc, backendSvc, configLoaderSvc, platform } = panel
+  const store = aFileStore(panel, {
+    'files/floorPlan.json': { ...floorPlanTable, makeID: {} },
+    'files/avConfig.json': { Brinley: { S1: {} } },
+    'brisal/v1/config.json': coach,
+    'brisal/v1/avdata.json': { avData: { zones: { salon: {} } } },
+  })
   const { fetch } = platform
   platform.fetch = () => Promise.reject(new TypeError('No network'))
-  loader.setFloorPlan([0x49, 0x44, 1, 1, 0, 1, 255, 255])
+  Object.values(panel)
+  platform.raise('ready')
+  await store.answer()
+  configLoaderSvc.setFloorPlan([0x49, 0x44, 1, 1, 0, 1, 255, 255])
   await vi.advanceTimersByTimeAsync(86_400_000)
   expect(backendSvc.internetConnection).toBe(false)
   Object.assign(platform, { fetch })
-  store.documents['brisal/v1/config.json'] = withLight('V1-010125')
   await vi.advanceTimersByTimeAsync(10_000)
-  expect(RootState.configVersion).toBe('V1-010125')
+  expect([RootState.configVersion, configLoaderSvc.makeID]).toEqual(['V1-010125', {}])
+  expect(av_qv_Svc).toMatchObject({ makes: ['Brinley'], zones: { salon: {} } })
+  const { length } = store.requests
+  await vi.advanceTimersByTimeAsync(86_400_000)
+  expect(store.requests).toHaveLength(length)
+})
+
+test('the controls of another coach go at once, though no document comes in their place', async () => {
+  const coach = { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1', model: 'J' }
+  const own = { ...old, coach, views: { home: true, lights: true } }
+  const { loader, RootState, backendSvc } = await aStartedPanel({}, { cachedFloorPlan: JSON.stringify({ data: own }) })
+  loader.setFloorPlan([0x49, 0x44, 1, 0, 0, 1, 255, 255])
+  expect([RootState.circuits.ceiling, backendSvc.views.lights]).toEqual([expect.objectContaining(ceiling), true])
+  loader.setFloorPlan([0x49, 0x44, 1, 1, 0, 1, 255, 255])
+  expect([RootState.circuits, backendSvc.views.lights]).toEqual([{}, undefined])
+  expect(RootState.coach).toMatchObject({ make: 'Brisal', model: '24FD' })
 })
 
 test('who the coach is, which it says in vain during a download, is asked once more after it', async () => {
@@ -182,7 +207,7 @@ test('a document whose circuits cannot be built leaves the coach and the cache a
   vi.spyOn(messageCenterSvc, 'initializeListOfNotifications').mockImplementationOnce(() => {
     throw new Error('Broken')
   })
-  loader.recalculateConfig()
+  loader.downloadRemoteConfig()
   await store.answer()
   expect(RootState.circuits.ceiling).toMatchObject(ceiling)
   expect(RootState.configVersion).toBe('V1-010126')
@@ -282,6 +307,14 @@ test('a coach without any document in the file store is not covered for ever', a
   loader.updateCheck()
   expect(loader).toMatchObject({ remoteConfig: true, localConfig: true, downloading: false, savingData: false })
   expect(store.requests).toEqual([])
+})
+
+test('a store that is out of reach covers nothing where the panel has all it needs', async () => {
+  const { loader } = await aStartedPanel()
+  loader.remoteConfig = true
+  loader.recalculateConfig()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(loader).toMatchObject({ downloadingFailure: false, remoteConfig: true, localConfig: true })
 })
 
 test('a coach built to order starts from its cached document while the store is out of reach', async () => {

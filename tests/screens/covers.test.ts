@@ -12,6 +12,7 @@ const known = { configDataReady: true }
 function coversOf({
   paired = true,
   remote = false,
+  document = '{}' as string | null,
   screen = 'home',
   link = {},
   socket = {},
@@ -33,7 +34,8 @@ function coversOf({
   if (paired) Object.assign(Settings, { blePairedDevice: 'C2:7A:11:00:20:27', blePinCode: '908172' })
   if (remote) SocketSvc.setActiveSocket('remote')
   Object.assign(remote ? webSocketSvc : bleSocketSvc, link)
-  Object.assign(configLoaderSvc, { localConfig: true }, config)
+  Settings.cachedFloorPlan = document
+  Object.assign(configLoaderSvc, config)
   Object.assign(SocketSvc, socket)
   Object.assign(backendSvc, state)
   Object.assign(RootState, root)
@@ -49,10 +51,11 @@ test.each([
   ['a known module that takes no touch yet', { link: unlocked, socket: known }, ['reconnecting']],
   ['a module in use', { link: ready, socket: known }, []],
   ['a module whose configuration is in doubt', { link: unlocked, config: { remoteConfig: false } }, ['configuration']],
-  ['a phone without a configuration', { link: unlocked, config: { localConfig: false } }, ['syncing']],
+  ['a phone without a configuration', { link: unlocked, document: null }, ['syncing']],
+  ['a module that another phone writes to', { link: ready, config: { writeLocked: true } }, ['configuration']],
   [
     'the choice of a floor plan for such a phone',
-    { link: unlocked, config: { localConfig: false }, screen: 'manualFloorplanSelectionWarning' },
+    { link: unlocked, document: null, screen: 'manualFloorplanSelectionWarning' },
     [],
   ],
   ['a module without a free phone slot', { link: { tooManyDevices: true } }, ['tooManyDevices']],

@@ -26,6 +26,14 @@ test('a panel away from the coach drives its devices through the gateway, and he
   )
 })
 
+test('a gateway that gets its address late is offered once the owner sets up the devices', async () => {
+  const { panel, coach } = aSimulatedCoach({ coach: 'audioVideo' })
+  await eventually(() => expect(panel.SocketSvc.isReady()).toBe(true))
+  coach.network.irGateways.push('192.168.124.99')
+  panel.av_qvCtrl.setupMenu()
+  await eventually(() => expect(panel.av_qv_Svc.ipList).toContain('192.168.124.99'))
+})
+
 test('the hand-held remote switches the subwoofer for a panel away from the coach', async () => {
   const { panel, coach, relay } = aSimulatedCoach({ coach: 'audioVideo' })
   await eventually(() => expect(panel.RootState.circuits.subwoofer).toBeDefined())

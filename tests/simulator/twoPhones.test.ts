@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { BleConstants } from '../../classes/BLE/BleConstants'
 import { prepCanIn } from '../../classes/Filter/prepCanIn'
 import type { SimulatorOptions } from '../../simulator'
 import { connect } from '../../simulator/coach/Family'
@@ -112,10 +113,37 @@ test('of two phones that update the coach at once only one writes, also after th
   expect(written.filter(line => line.startsWith('file 01 is written'))).toHaveLength(1)
 })
 
-test('a phone away from the coach reads by a new filter too', async () => {
-  const { coach, panel, other } = await twoPhones()
+test('a phone that was cut off while it wrote leaves the rest to another one, and no panel lies open meanwhile', async () => {
+  const written: string[] = []
+  const { panel, other, store } = await twoPhones({ latency: 40, tell: line => written.push(line) })
+  store('ostrelin/corvelle', 'V1-020127')
+  panel.configLoaderSvc.downloadRemoteConfig()
+  await pass(10)
+  panel.bleSocketSvc.connection?.disconnect()
+  other.configLoaderSvc.downloadRemoteConfig()
+  let isLocked = false
+  for (let second = 0; second < 120; second++) {
+    await pass(1)
+    for (const { bleSocketSvc, sideBarCtrl } of [panel, other]) {
+      if (!bleSocketSvc.connection?.writeLocked) continue
+      isLocked = true
+      expect(sideBarCtrl.covers()).not.toEqual([])
+    }
+  }
+  expect([isLocked, panel.RootState.configVersion]).toEqual([true, 'V1-020127'])
+  expect(written.filter(line => line.startsWith('file 01 is written'))).toHaveLength(1)
+})
+
+test('a phone away from the coach waits for one that writes, and reads by its new filter', async () => {
+  const { coach, module, panel, other } = await twoPhones()
   other.SocketSvc.switchConnection()
   await eventually(() => expect(other.SocketSvc.isReady()).toBe(true))
+  module.files.takeLock(BleConstants.WRITE_LOCK_TYPE.CONFIG.id)
+  await pass(1)
+  expect(other.sideBarCtrl.covers()).toEqual(['configuration'])
+  module.files.releaseLock()
+  await pass(1)
+  expect(other.sideBarCtrl.covers()).toEqual([])
   const chassis = panel.bleSocketSvc.defaultFilter?.MessageTypes.find(({ type }) => type === 'chassis')
   Object.assign(chassis ?? {}, { byteMask: '0xFF' })
   panel.configLoaderSvc.downloadRemoteConfig()

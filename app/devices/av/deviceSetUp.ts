@@ -9,6 +9,8 @@ const testCode = '1001,38000,1,1,341,172,22,19,22,19,22,1547,341,85,22,760\r\n'
 export const deviceSetUp = {
   setupMenu(this: AvScreenCtrl): void {
     this.showSetup = true
+    // A gateway may have got its address since the panel connected.
+    this.services.SocketSvc.emit('deviceList')
   },
 
   exitSetup(this: AvScreenCtrl): void {
