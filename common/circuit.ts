@@ -79,15 +79,7 @@ export function actionOf(circuit: Circuit | undefined, action: string): CommandL
 }
 
 /** Whether there is anything in it to send: a configuration may have an empty list. */
-export const hasCommands = (commands: CommandList | undefined): commands is CommandList =>
-  Object.keys(commands ?? {}).length > 0
-
-/** Whether a touch begins what nothing in it ends. `commandsOf` gives what there is for one of its steps. */
-export function goesOn(
-  commandsOf: (step: 'pressRelease' | 'hold' | 'holdRelease') => CommandList | undefined,
-): boolean {
-  return !(['pressRelease', 'hold', 'holdRelease'] as const).some(step => hasCommands(commandsOf(step)))
-}
+export const hasCommands = (commands: unknown): commands is CommandList => Object.keys(commands ?? {}).length > 0
 
 /** A configuration variable of the module, reported in DGN 5FCE. */
 export interface CvCircuit extends Circuit {

@@ -9,7 +9,7 @@ export class TestElement extends EventTarget {
     elementFromPoint: (x: number, y: number) => (Math.max(Math.abs(x - 100), Math.abs(y - 100)) <= 50 ? this : null),
   })
   readonly classes = new Set<string>()
-  classList = { add: (name: string) => this.classes.add(name), remove: (name: string) => this.classes.delete(name) }
+  classList = { toggle: (name: string, is: boolean) => (is ? this.classes.add(name) : this.classes.delete(name)) }
   /** On the page, the lowest first. */
   dialogs: TestElement[] = []
   querySelectorAll = () => this.dialogs
@@ -42,7 +42,7 @@ const touchEvent = (type: string) =>
 export function press(panel: Services, refName: string, options?: CircuitTouchOptions) {
   return touchKey(
     panel,
-    circuitTouch(event => panel.dgnSvc.configCan(refName, event), options),
+    circuitTouch(panel.RootState.circuits[refName], event => panel.dgnSvc.configCan(refName, event), options),
   )
 }
 

@@ -1,3 +1,4 @@
+import { hasCommands } from '../../common/circuit'
 import { followClicks, followKeys, followMouse } from './mouseAndKeys'
 import { Service } from './Service'
 
@@ -8,8 +9,8 @@ export type GestureStep = 'touchNow' | 'touchStart' | 'touchEnd' | 'holdStart' |
 
 /** What an element does when it is touched. */
 export interface Gestures {
-  /** When the finger has rested for 250 ms, or leaves sooner. An element that acts only on release gives `nothing`. */
-  touch: GestureAction
+  /** When the finger has rested for 250 ms, or leaves sooner. */
+  touch?: GestureAction
   /** At once when the finger comes down. */
   touchNow?: GestureAction
   /** On release, unless the finger held or moved. */
@@ -18,9 +19,11 @@ export interface Gestures {
   hold?: GestureAction
   /** In milliseconds; 1000 unless given. */
   holdInterval?: number
+  /** In milliseconds, until `hold` is performed first; an interval unless given. */
+  holdDelay?: number
   /** Asked before every repetition of `hold`. */
   holdCondition?: () => boolean
-  /** On release after a hold. */
+  /** On release after an interval, with or without a `hold`. */
   holdEnd?: GestureAction
   /** Once, when the finger has moved before anything else happened. */
   swipeStart?: GestureAction
@@ -28,24 +31,17 @@ export interface Gestures {
   swipeEnd?: boolean
   /** The element must not act now. Asked until the finger leaves: a lock that closes meanwhile ends the gesture. */
   isLocked?: () => boolean
-  /**
-   * It moves something for as long as a finger is on it. The page can't scroll it away from under one that has begun that, and
-   * a finger that slips off ends the gesture.
-   */
-  moves?: boolean
   /** It stops machinery, which does no harm where a finger was aimed at something else: the page takes one also while it settles. */
   stops?: boolean
 }
 
 /**
  * Puts an element under the gesture engine:
- * `<button class="bttn" {...gestures({ touch: () => lightCtrl.toggle(light) })}>`
+ * `<button class="bttn" {...gestures({ touchEnd: open, swipeStart: close })}>`
  */
 export function gestures(declared: Gestures) {
   return {
     onTouchStart: (event: TouchEvent) => declare(event, declared),
-    // An iPhone lets only who has listened before the finger came keep the page still.
-    onTouchMove: declared.moves ? nothing : undefined,
     'data-stops': declared.stops || undefined,
   }
 }
@@ -53,66 +49,70 @@ export function gestures(declared: Gestures) {
 /** What `gestures` and its short forms make, for a part of a page that hands it on to an element. */
 export type Touches = ReturnType<typeof gestures>
 
-/** The short form of `gestures` for an element that is only tapped. */
+/** The short form of `gestures` for an element that is only tapped. It acts as the finger leaves. */
 export function touch(action: GestureAction) {
-  return gestures({ touch: action })
+  return gestures({ touchEnd: action })
 }
 
-/** The short form for an element that acts when the finger leaves it, and not at all after a long press or a swipe. */
-export function release(action: GestureAction) {
-  return gestures({ touch: nothing, touchEnd: action, hold: nothing })
-}
+/** In milliseconds: a finger that stays for so long asks for more than one step. */
+const REPEAT_DELAY = 500
 
-/** The same for an element that also acts after a long press, as the finger leaves it. */
-export function leave(action: GestureAction) {
-  return gestures({ touch: nothing, touchEnd: action, hold: nothing, holdEnd: action })
-}
-
-/** The same for an element that acts again and again while it is held. */
-export function repeat(action: GestureAction, holdInterval?: number) {
-  return gestures({ touch: nothing, touchEnd: action, hold: action, holdInterval })
+/** The same for an element that acts again and again while it is held, perhaps otherwise than after a tap. */
+export function repeat(action: GestureAction, holdInterval?: number, hold = action) {
+  return gestures({ touchEnd: action, hold, holdInterval, holdDelay: REPEAT_DELAY })
 }
 
 /** A touch as circuits know it: they are configured with a command list for each of these. */
 export type CircuitEvent = 'press' | 'pressRelease' | 'hold' | 'holdRelease'
 
+/** What there is to send for each step of a touch, as a circuit has it. */
+export type StepCommands = { [step in CircuitEvent]?: unknown }
+
+/** What there is for each step, where it isn't found under its name: `stepCommands(step => fan[`low${step}`])`. */
+export function stepCommands(commandsOf: (step: CircuitEvent) => unknown): StepCommands {
+  const steps = ['press', 'pressRelease', 'hold', 'holdRelease'] as const
+  return Object.fromEntries(steps.map(step => [step, commandsOf(step)]))
+}
+
 /** What the key of a circuit may add to its touch. */
-export interface CircuitTouchOptions extends Pick<Gestures, 'holdInterval' | 'isLocked' | 'moves' | 'stops'> {
-  /** Nothing in the touch ends what it begins. So that begins only as the finger leaves, and not if that only scrolls on. */
-  goesOn?: boolean
+export interface CircuitTouchOptions extends Pick<Gestures, 'holdInterval' | 'isLocked' | 'stops'> {
+  /** What it has begun is told that the finger stays, also without commands for that. */
+  isTold?: boolean
 }
 
 /**
- * The short form for the key of a circuit: `{...circuitTouch(event => dgnSvc.configCan(circuit, event))}`
+ * The short form for the key of a circuit: `{...circuitTouch(circuit, event => dgnSvc.configCan(circuit, event))}`
  *
- * One that stops something is pressed as the finger comes down: the touch may be cut short before it counts as one.
+ * Its commands tell how it is touched. What the touch itself ends begins under the finger. Anything else waits until that
+ * leaves, and "press" comes right before the next step. One that stops something is pressed as the finger comes down: the
+ * touch may be cut short before it counts as one.
  */
 export function circuitTouch(
+  commands: StepCommands = {},
   action: (event: CircuitEvent) => void,
-  { goesOn = false, ...options }: CircuitTouchOptions = {},
+  { isTold, ...options }: CircuitTouchOptions = {},
 ) {
+  const { stops } = options
+  const has = (step: CircuitEvent) => hasCommands(commands[step])
+  const isHeld = has('hold') || has('holdRelease')
+  const begins = has('press') && (isHeld || has('pressRelease'))
+  const hears = begins && isTold
   const press = () => action('press')
-  const tap = () => {
-    press()
-    action('pressRelease')
+  let isPressed = false
+  const tell = (event: CircuitEvent) => () => {
+    if (!isPressed && !begins && !stops) press()
+    isPressed = !event.endsWith('Release')
+    return action(event)
   }
-  if (goesOn) return gestures({ touch: nothing, touchEnd: tap, hold: nothing, holdEnd: tap, ...options })
   return gestures({
-    ...(options.stops ? { touchNow: press, touch: nothing } : { touch: press }),
-    touchEnd: () => action('pressRelease'),
-    hold: () => action('hold'),
-    holdEnd: () => action('holdRelease'),
+    touchNow: stops ? press : undefined,
+    touch: begins && !stops ? press : undefined,
+    touchEnd: tell('pressRelease'),
+    hold: has('hold') || hears ? tell('hold') : undefined,
+    holdEnd: isHeld || hears ? tell('holdRelease') : undefined,
     ...options,
   })
 }
-
-/**
- * The `touch` and `hold` of an element that acts only when the finger leaves it.
- *
- * The engine knows it: a gesture that is cut short before it has begun anything else ends without `touchEnd` or `holdEnd`,
- * which would start something then.
- */
-export const nothing: GestureAction = () => {}
 
 /** What the elements under a finger declared for this touch, the inner one first; read by the engine at the page's root. */
 const declarations = new WeakMap<Event, { element: Element; gestures: Gestures }[]>()
@@ -129,6 +129,8 @@ const SWIPE_DISTANCE = 10
 const HOLD_INTERVAL = 1000
 /** In milliseconds: a finger that comes down so soon after the page has changed by itself was aimed at what was there. */
 const AIM = 300
+/** In milliseconds: what has scrolled so short a time ago still does. */
+const GLIDE = 50
 
 /** The steps that start something. */
 const beginnings = new Set<GestureStep>(['touchNow', 'touchStart', 'holdStart'])
@@ -147,15 +149,15 @@ interface Gesture extends Finger {
   identifier: number
   x: number
   y: number
-  /** How far down its element was when the page was about to scroll, if it ever was. */
-  top?: number
+  /** How far down its element was then. */
+  top: number
   /** Its latest event. */
   event: Event
   /** The element that it acts on, of several inside each other the outer one, and what that declares. */
   element: Element
   gestures: Gestures
-  /** Some action was performed: it is too late for a swipe. */
-  performed: boolean
+  /** It has stayed for a while, or something was performed: it is too late for a swipe. */
+  rested: boolean
   /** The finger has started something, which must end with it. */
   begun: boolean
   touched: boolean
@@ -185,6 +187,9 @@ export class GestureEngine extends Service {
   readonly #hold = this.services.timers.create()
   readonly #settling = this.services.timers.create()
   #settledAt = 0
+  readonly #gliding = this.services.timers.create()
+  /** What has scrolled last, and when. */
+  #scrolled: Pick<Event, 'target' | 'timeStamp'> | undefined
 
   /** Follows every finger on the page, and mouse, keyboard and screen reader as if they were one. */
   attach(root: HTMLElement): void {
@@ -193,6 +198,9 @@ export class GestureEngine extends Service {
       root.addEventListener(type, event => this.#passOver(event), { capture: true, passive: false })
     }
     root.addEventListener('touchstart', event => this.#fingerDown(event), { passive: false })
+    // An iPhone lets only who has listened before the finger came keep the page still.
+    root.addEventListener('touchmove', () => {}, { passive: false })
+    root.addEventListener('scroll', event => this.#pageScrolled(event), { capture: true, passive: true })
     new MutationObserver(() => this.#pageChanged()).observe(root, { childList: true, subtree: true })
     // A touch that ends typing comes again as a mouse, which would take the focus from the dialog that it has opened.
     root.ownerDocument.addEventListener('mousedown', event => {
@@ -243,17 +251,30 @@ export class GestureEngine extends Service {
   settle(movement = 0): void {
     const now = performance.now()
     this.#settledAt = Math.max(this.#settledAt, now + movement + AIM)
-    this.#root?.classList.add('settling')
-    this.#settling.after(this.#settledAt - now, () => this.#root?.classList.remove('settling'))
+    this.#settling.after(this.#settledAt - now, () => this.#showSettling())
+    this.#showSettling()
+  }
+
+  /** Until the class has gone, some fingers are passed over. */
+  #showSettling(): void {
+    this.#root?.classList.toggle('settling', this.#settling.running || this.#gliding.running)
   }
 
   /** A finger or mouse that was aimed at what has just moved may scroll, but touches nothing. Keys aim by the focus. */
   #passOver(event: Event): void {
     const element = event.target as Element
-    if (!this.#settling.running || !event.isTrusted || element.closest('[data-stops]')) return
+    const isAimed = !this.#settling.running && !this.#glides(event)
+    if (isAimed || !event.isTrusted || element.closest('[data-stops]')) return
     event.stopPropagation()
     // The browser itself would move a slider, or open the keyboard.
     if (isField(element)) event.preventDefault()
+    if (event.type === 'touchstart' && element.matches('[type=range]')) disableUntilLeft(element as HTMLInputElement)
+  }
+
+  /** Whether a finger has come down to stop what glides on. A busy page may hear of it much later. */
+  #glides({ target, timeStamp }: Event): boolean {
+    if (!this.#scrolled || timeStamp - this.#scrolled.timeStamp >= GLIDE) return false
+    return (this.#scrolled.target as Node).contains(target as Node)
   }
 
   /** Nobody holds what has left the page, or what a dialog lies over. */
@@ -264,6 +285,15 @@ export class GestureEngine extends Service {
     this.#top = top
     const element = this.#gesture?.element
     if (element && (!element.isConnected || top?.contains(element) === false)) this.endHold()
+  }
+
+  /** The finger has lost what a scrolling page takes along. */
+  #pageScrolled({ target, timeStamp }: Event): void {
+    this.#scrolled = { target, timeStamp }
+    this.#gliding.after(GLIDE, () => this.#showSettling())
+    this.#showSettling()
+    const gesture = this.#gesture
+    if (gesture && Math.abs(topOf(gesture.element) - gesture.top) >= SWIPE_DISTANCE) this.endHold()
   }
 
   #fingerDown(event: TouchEvent): void {
@@ -278,9 +308,10 @@ export class GestureEngine extends Service {
       identifier,
       x: pageX,
       y: pageY,
+      top: 0,
       event,
       ...declared[0],
-      performed: false,
+      rested: false,
       begun: false,
       touched: false,
       held: false,
@@ -293,6 +324,7 @@ export class GestureEngine extends Service {
     this.#listen(gesture)
     for (const { element, gestures } of declared) {
       gesture.element = element
+      gesture.top = topOf(element)
       gesture.gestures = gestures
       this.#begin(gesture)
     }
@@ -318,21 +350,26 @@ export class GestureEngine extends Service {
     on('touchmove', finger => this.#fingerMoved(gesture, finger))
     on('touchend', () => this.#fingerUp(gesture))
     on('touchcancel', () => this.endHold())
-    // The page is about to scroll, perhaps under another finger. A thumb that only drifts says the same, and where nothing
-    // can scroll.
-    const mayScroll = () => {
-      if (isMoving(gesture) || !gesture.performed) this.endHold()
-      else gesture.top = gesture.element.getBoundingClientRect().top
+    // The browser has taken the finger to scroll, also where nothing can, and may not tell any more where it goes.
+    const lose = () => {
+      if (gesture.begun) this.endHold()
+      this.#touch.stop()
+      this.#hold.stop()
     }
-    target.addEventListener('pointercancel', mayScroll)
-    gesture.listening.push(() => target.removeEventListener('pointercancel', mayScroll))
+    target.addEventListener('pointercancel', lose)
+    gesture.listening.push(() => target.removeEventListener('pointercancel', lose))
   }
 
   #begin(gesture: Gesture): void {
-    const { touch, touchNow, touchEnd, hold, holdInterval = HOLD_INTERVAL, holdCondition } = gesture.gestures
-    if (hold && this.services.RootState.appState) {
-      this.#hold.every(holdInterval, () => this.#fingerHolds(gesture, holdCondition))
-    } else if (hold) {
+    const { touch, touchNow, touchEnd, hold, holdEnd, holdInterval = HOLD_INTERVAL } = gesture.gestures
+    const { holdDelay = holdInterval } = gesture.gestures
+    const isHeld = hold || holdEnd
+    if (isHeld && this.services.RootState.appState) {
+      this.#hold.after(holdDelay, () => {
+        this.#hold.every(holdInterval, () => this.#fingerHolds(gesture))
+        this.#fingerHolds(gesture)
+      })
+    } else if (isHeld) {
       // The app is in the background, where nothing may be held: what the finger would start is ended at once.
       gesture.end = 'cut'
       this.#perform(gesture, 'touchEnd', touchEnd)
@@ -340,26 +377,30 @@ export class GestureEngine extends Service {
     this.#perform(gesture, 'touchNow', touchNow)
     this.#touch.after(TOUCH_DELAY, () => {
       gesture.touched = true
+      gesture.rested = true
       this.#perform(gesture, 'touchStart', touch)
     })
   }
 
-  #fingerHolds(gesture: Gesture, condition = () => true): void {
+  #fingerHolds(gesture: Gesture): void {
+    const { hold, holdCondition = () => true } = gesture.gestures
     gesture.held = true
-    gesture.performed = true
+    gesture.rested = true
     if (!this.services.RootState.appState) this.endHold()
-    else if (condition()) this.#perform(gesture, 'holdStart', gesture.gestures.hold)
+    else if (holdCondition()) this.#perform(gesture, 'holdStart', hold)
   }
 
   #fingerMoved(gesture: Gesture, finger: Touch): void {
-    if (isMoving(gesture)) gesture.event.preventDefault()
-    if (isMoving(gesture) || awaitsEnd(gesture)) {
-      if (!isOver(finger, gesture.element)) this.endHold()
+    const { begun, element, gestures, moved, rested } = gesture
+    // The page must not scroll away from under a finger that has begun something.
+    if (begun && !gestures.stops) gesture.event.preventDefault()
+    if (moved) return
+    if (rested) {
+      if (!isOver(finger, element)) this.endHold()
       return
     }
     const { pageX, pageY } = finger
-    const distance = Math.max(Math.abs(pageX - gesture.x), Math.abs(pageY - gesture.y))
-    if (distance < SWIPE_DISTANCE || gesture.moved || gesture.performed) return
+    if (Math.max(Math.abs(pageX - gesture.x), Math.abs(pageY - gesture.y)) < SWIPE_DISTANCE) return
     this.#touch.stop()
     this.#hold.stop()
     gesture.moved = true
@@ -370,10 +411,6 @@ export class GestureEngine extends Service {
   }
 
   #fingerUp(gesture: Gesture): void {
-    if (awaitsEnd(gesture) && hasScrolled(gesture)) {
-      this.endHold()
-      return
-    }
     this.#forget()
     gesture.end = 'left'
     const { touch, touchEnd, holdEnd, swipeEnd } = gesture.gestures
@@ -385,8 +422,8 @@ export class GestureEngine extends Service {
 
   #perform(gesture: Gesture, step: GestureStep, action: GestureAction | undefined): void {
     if (!action) return
-    gesture.performed = true
-    if (action !== nothing && beginnings.has(step)) gesture.begun = true
+    gesture.rested = true
+    if (beginnings.has(step)) gesture.begun = true
     gesture.pending++
     const isInner = this.#isPerforming
     this.#isPerforming = true
@@ -424,27 +461,23 @@ export class GestureEngine extends Service {
   }
 }
 
-/** Something moves for as long as the finger stays. */
-function isMoving({ begun, gestures }: Gesture): boolean {
-  return begun && gestures.moves === true
-}
+const topOf = (element: Element) => element.getBoundingClientRect().top
 
-/** The finger has rested on an element that acts only as it leaves. */
-function awaitsEnd({ begun, gestures, performed, swiped }: Gesture): boolean {
-  return performed && !begun && !swiped && gestures.touchEnd !== undefined
-}
-
-/** The page has taken the element along. */
-function hasScrolled({ element, top }: Gesture): boolean {
-  return top !== undefined && Math.abs(element.getBoundingClientRect().top - top) >= SWIPE_DISTANCE
-}
-
-/** Some elements take touches also beside them. */
+/** Some elements take touches also beside them, and a slider keeps its finger wherever that goes. */
 function isOver({ clientX, clientY }: Touch, element: Element): boolean {
-  return element.contains(element.ownerDocument.elementFromPoint(clientX, clientY))
+  return isField(element) || element.contains(element.ownerDocument.elementFromPoint(clientX, clientY))
 }
 
 /** Something is set in it by typing or sliding. */
 function isField(element: Element | null): boolean {
   return element?.matches('input, textarea') ?? false
+}
+
+/** The browser lets nobody prevent the touch that stops a glide, and would move the slider there. */
+function disableUntilLeft(slider: HTMLInputElement): void {
+  if (slider.disabled) return
+  slider.disabled = true
+  for (const type of ['touchend', 'touchcancel']) {
+    slider.ownerDocument.addEventListener(type, () => (slider.disabled = false), { capture: true, once: true })
+  }
 }

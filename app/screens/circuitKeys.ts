@@ -23,7 +23,7 @@ declare module '../../common/circuit' {
   }
 }
 
-/** What a touch on a key does. It is chosen when the finger comes down: the circuit may have changed before it leaves. */
+/** What a touch on a key does. It is chosen at its first step: the circuit may have changed before the last one. */
 export interface KeyTouch {
   /** Sent in place of the touch's own events. */
   change?: 'on' | 'off'
@@ -44,6 +44,17 @@ interface KeyLook {
 
 /** The keys of the home screen that drive a circuit, some of them only after a warning. */
 export const circuitKeys = {
+  /** How such a key is touched: `<CircuitKey refName="waterPump" {...HomeCtrl.touchOf(circuit)} />` */
+  touchOf(this: HomeCtrl, circuit: Circuit) {
+    const { services } = this
+    return {
+      // What changes over, or asks first, does so once.
+      commands: circuit.onAndOff || needsWarning(services, circuit) ? {} : circuit,
+      drive: (event: CircuitEvent) => this.addWarning(circuit, event),
+      isLocked: () => services.tankSvc.isDumpLocked(circuit),
+    }
+  },
+
   /** The way to the bus of a key that may warn first: `addWarning('waterPump', 'press')`. */
   addWarning(this: HomeCtrl, circuitOrName: Circuit | string, event: CircuitEvent): void {
     const { RootState, tankSvc } = this.services

@@ -1,4 +1,4 @@
-import { gestures, nothing } from '../../app/core/gestures'
+import { gestures } from '../../app/core/gestures'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
 
@@ -13,9 +13,7 @@ export function AvZones() {
           key={zone}
           class="bttn tile"
           {...gestures({
-            touch: nothing,
             touchEnd: () => av_qvCtrl.selectZone(zone),
-            hold: nothing,
             holdEnd: () => av_qvCtrl.setupMenu(),
           })}
         >

@@ -1,4 +1,4 @@
-import { gestures, nothing, type Touches } from '../../app/core/gestures'
+import { gestures, type Touches, touch } from '../../app/core/gestures'
 import { type AvCommand, commandIn } from '../../classes/AV/IrCodeFile'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
@@ -8,22 +8,20 @@ export function useRemote() {
   const { av_qvCtrl } = useServices()
   const { remoteIR } = av_qvCtrl.remote[av_qvCtrl.zone] ?? {}
   const find = (name: string): AvCommand | undefined => commandIn(remoteIR, name)
+  const press = (name: string, holdEnd?: () => void): Touches => {
+    const send = () => av_qvCtrl.buttonPress(name)
+    if (!av_qvCtrl.isRepeated(name)) return touch(send)
+    return gestures({ touch: send, touchEnd: () => av_qvCtrl.endRepeat(), holdEnd })
+  }
   return {
     remoteIR,
     find,
     /** Whether it has all of these commands. */
     has: (...names: string[]) => names.every(find),
-    /** Sends a command as the finger touches the key, and perhaps again and again until it leaves. */
-    tap: (name: string): Touches =>
-      gestures({ touch: () => av_qvCtrl.buttonPress(name), touchEnd: () => av_qvCtrl.endRepeat() }),
-    /** Sends a command as the finger touches a key that is made to be held, and ends it as the finger leaves. */
-    hold: (name: string): Touches =>
-      gestures({
-        touch: () => av_qvCtrl.buttonPress(name),
-        touchEnd: () => av_qvCtrl.endRepeat(),
-        hold: nothing,
-        holdEnd: () => av_qvCtrl.buttonPress(name, 'stopIR'),
-      }),
+    /** Sends a command, perhaps again and again while the finger stays. */
+    tap: (name: string) => press(name),
+    /** The same for a key that is made to be held: what is repeated also hears of the end of that. */
+    hold: (name: string) => press(name, () => av_qvCtrl.buttonPress(name, 'stopIR')),
   }
 }
 

@@ -1,6 +1,6 @@
 import { Fragment } from 'preact'
 import { hide } from '../../app/core/filters'
-import { circuitTouch, touch } from '../../app/core/gestures'
+import { type CircuitEvent, circuitTouch, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { ClimateUtility } from '../../app/devices/climate/utilityKeys'
 import { holds } from '../../app/state/conditions'
@@ -47,9 +47,11 @@ function Utility({ utility, room }: OfRoom & { utility: ClimateUtility }) {
   const picture = pictureOf(hvacUtilityImage ? !hvacUtilityImage.hide && hvacUtilityImage.image : image)
   const rests = () => !isGree && !holds(services, refName, enabled)
   const isOn = state === true && !(isGree && hvacSvc.climateZones[room].indicators.fan.speed === 'Off')
+  const changesOver = utility.on && utility.off
+  const press = (event: CircuitEvent) => hvacPaneCtrl.hvacUtilitiesPressType(utility, event)
   const touches = isGree
     ? touch(() => hvacPaneCtrl.swingFanToggle())
-    : circuitTouch(event => hvacPaneCtrl.hvacUtilitiesPressType(utility, event), { isLocked: rests })
+    : circuitTouch(changesOver ? {} : utility, press, { isLocked: rests })
   return (
     <button
       class={isOn && !rests() ? 'bttn tile activeBttn' : 'bttn tile'}

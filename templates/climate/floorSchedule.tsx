@@ -1,5 +1,5 @@
 import { capitalize } from '../../app/core/filters'
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { FloorHeatPeriod, FloorHeatZone } from '../../classes/Hvac/HvacZone'
 import { SettingsPage } from '../parts/settingsPage'
@@ -57,7 +57,7 @@ function Period({ floor, name, period }: OfFloor & { name: string; period: Floor
           class={enabled ? 'bttn activeBttn' : 'bttn'}
           aria-label={`${title} ${enabled ? 'Enabled' : 'Disabled'}`}
           aria-pressed={enabled === true}
-          {...leave(send(enabled ? 'disable' : 'enable'))}
+          {...touch(send(enabled ? 'disable' : 'enable'))}
         >
           {enabled ? 'Enabled' : 'Disabled'}
         </button>

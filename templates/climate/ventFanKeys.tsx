@@ -1,4 +1,4 @@
-import { circuitTouch, leave } from '../../app/core/gestures'
+import { circuitTouch, touch } from '../../app/core/gestures'
 import { markup, plain } from '../../app/core/markup'
 import type { FanDirection, LidWay, VentFan } from '../../app/devices/climate/VentFan'
 import { Choice } from '../parts/choice'
@@ -38,7 +38,7 @@ function LidKey({ fan, way, name }: OfFan & { way: LidWay; name: string | undefi
       label={plain(`${fan.name} ${name}`)}
       idle="fanUpDn"
       holdInterval={500}
-      moves
+      commands={ventFanSvc.lidCommands(fan, way)}
       drive={event => (isRainedOn ? ventFanSvc.openInRain(fan, event) : ventFanSvc.driveLid(fan, way, event))}
     >
       {markup(name)}
@@ -52,8 +52,8 @@ function PowerKey({ fan }: OfFan) {
   const { attribute, name, refName } = fan
   const runs = ventFanSvc.fanPowerState(refName) ?? ventFanSvc.speedOf(fan) !== undefined
   const touches = attribute?.hasToggleablePower
-    ? leave(() => ventFanSvc.toggleFan(refName))
-    : circuitTouch(event => ventFanSvc.driveSpeed(fan, 'low', event))
+    ? touch(() => ventFanSvc.toggleFan(refName))
+    : circuitTouch(ventFanSvc.speedCommands(fan, 'low'), event => ventFanSvc.driveSpeed(fan, 'low', event))
   return (
     <button
       class={`bttn tile ${runs ? 'activeBttn' : ''}`}
@@ -86,6 +86,7 @@ function SpeedKeys({ fan }: OfFan) {
               key={speed}
               refName={`${fan.refName}${part}`}
               label={plain(`${fan.name} ${name}`)}
+              commands={ventFanSvc.speedCommands(fan, speed)}
               drive={event => ventFanSvc.driveSpeed(fan, speed, event)}
             >
               {name}
@@ -135,6 +136,7 @@ function Timer({ fan }: OfFan) {
     <Stepper
       name={`${plain(fan.name)} Timer`}
       by={5}
+      goesOn={() => Number(fan.timer) > 0}
       less={() => ventFanSvc.subtractFanTime(fan)}
       more={() => ventFanSvc.addFanTime(fan)}
     >

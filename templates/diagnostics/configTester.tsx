@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact'
 import { useState } from 'preact/hooks'
 import type { ConfigFinding } from '../../app/config/CoachConfig'
 import type { TestSummary } from '../../app/config/configTesterSvc'
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { isRecord } from '../../common/records'
 import { BoxHead } from '../parts/boxHead'
 import { Choice } from '../parts/choice'
@@ -24,7 +24,7 @@ export function ConfigTester() {
         <BoxHead title="Test Results" />
         {testAllConfigs ? <AllCoaches /> : <OneCoach />}
         <div class="keyRow">
-          <button class="bttn" {...leave(selectAnother)}>
+          <button class="bttn" {...touch(selectAnother)}>
             Select New Floorplan
           </button>
           {testAllConfigs && (

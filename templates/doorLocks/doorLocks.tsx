@@ -1,7 +1,6 @@
 import { circuitTouch } from '../../app/core/gestures'
 import { markup, plain } from '../../app/core/markup'
 import type { DoorLock } from '../../app/devices/exterior/Machinery'
-import { actionOf, goesOn } from '../../common/circuit'
 import { BoxHead } from '../parts/boxHead'
 import { Caution } from '../parts/caution'
 import { Icon } from '../parts/icon'
@@ -39,10 +38,7 @@ function Door({ door }: { door: DoorLock }) {
   const { dgnSvc } = useServices()
   const name = plain(door.name)
   if (door.operation === 'momentary') {
-    const touches = circuitTouch(event => dgnSvc.touchCan(door, event), {
-      moves: true,
-      goesOn: goesOn(step => actionOf(door, step)),
-    })
+    const touches = circuitTouch(door, event => dgnSvc.touchCan(door, event))
     return (
       <button class={`bttn ${door.state === true ? 'activeBttn' : ''}`} aria-pressed={door.state === true} {...touches}>
         {markup(door.name)}

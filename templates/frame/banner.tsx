@@ -1,4 +1,4 @@
-import { gestures, nothing, touch } from '../../app/core/gestures'
+import { gestures, touch } from '../../app/core/gestures'
 import { Busy } from '../parts/busy'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
@@ -34,11 +34,11 @@ function ConnectionKeys() {
   }
   return (
     <div class="keyRow">
-      <button class="bttn" {...gestures({ touch: openNetworkSettings, swipeStart })}>
+      <button class="bttn" {...gestures({ touchEnd: openNetworkSettings, swipeStart })}>
         Network Settings
       </button>
       {marqueeMarkSvc.leftButton === 'connection' && (
-        <button class="bttn" {...gestures({ touch: switchConnection, swipeStart })}>
+        <button class="bttn" {...gestures({ touchEnd: switchConnection, swipeStart })}>
           {SocketSvc.activeSocket() === 'remote' ? 'Switch to Local' : 'Switch to Remote'}
         </button>
       )}
@@ -48,7 +48,7 @@ function ConnectionKeys() {
 
 function ConnectionStatus() {
   const { marqueeMarkCtrl, sideBarCtrl } = useServices()
-  const swipe = gestures({ touch: nothing, swipeStart: () => marqueeMarkCtrl.toggleHeader() })
+  const swipe = gestures({ swipeStart: () => marqueeMarkCtrl.toggleHeader() })
   return (
     <div>
       <InternetLine {...swipe} />
@@ -90,20 +90,20 @@ function LowerEdge() {
   }
   return (
     <div class="lowerEdge">
-      <span class={isConnected ? 'connected' : ''} {...gestures({ touch: nothing, swipeStart })}>
+      <span class={isConnected ? 'connected' : ''} {...gestures({ swipeStart })}>
         <Icon
           path={messageCenterSvc.getConnectionImg()}
           name={`${transports[transport] ?? 'Module'}: ${isConnected ? 'connected' : 'not connected'} to the cloud`}
         />
       </span>
-      <Center {...gestures({ touch: () => sideBarCtrl.disableHelp(), swipeStart })}>
+      <Center {...gestures({ touchEnd: () => sideBarCtrl.disableHelp(), swipeStart })}>
         <CenterText />
       </Center>
       {messageCenterSvc.present && (
         <button
           class={level}
           aria-label={`Messages: ${messageCenterSvc.errorCount}, ${level}`}
-          {...gestures({ touch: openMessageCenter, swipeStart })}
+          {...gestures({ touchEnd: openMessageCenter, swipeStart })}
         >
           <Icon path={messageCenterSvc.icons[level]} />
           {messageCenterSvc.errorCount}
@@ -113,7 +113,7 @@ function LowerEdge() {
         class="pullTab"
         aria-label="Connections"
         aria-expanded={!marqueeMarkCtrl.closed}
-        {...gestures({ touch: swipeStart, swipeStart })}
+        {...gestures({ touchEnd: swipeStart, swipeStart })}
       >
         <Icon path={`img/frame/${marqueeMarkCtrl.closed ? 'down' : 'up'}.svg`} />
       </button>

@@ -45,7 +45,7 @@ function NavigationBar({ hasHelp }: { hasHelp: boolean }) {
   return (
     <>
       {!navCtrl.navigationLock && icons.length > 4 && (
-        <button class="pullTab" aria-label="More" {...gestures({ touch: open, swipeStart: open })}>
+        <button class="pullTab" aria-label="More" {...gestures({ touchEnd: open, swipeStart: open })}>
           <Icon path="img/frame/up.svg" />
         </button>
       )}
@@ -87,7 +87,7 @@ function FooterControls({ hasHelp }: { hasHelp: boolean }) {
           class={active ? 'activeBlue' : isUnseen ? 'unseen' : ''}
           aria-label={label}
           aria-pressed={active}
-          {...gestures({ touch: action, swipeStart: close })}
+          {...gestures({ touchEnd: action, swipeStart: close })}
         >
           <Icon path={`img/frame/${icon}.svg`} />
         </button>
@@ -109,7 +109,7 @@ function NavIcon(icon: FooterIcon) {
     <button
       class={isCurrent ? 'activeBlue' : ''}
       aria-current={isCurrent && 'page'}
-      {...gestures({ touch: show, swipeStart })}
+      {...gestures({ touchEnd: show, swipeStart })}
     >
       <Icon path={`img/${backendSvc.icons[icon.icon]}`} />
       {icon.label}

@@ -1,4 +1,4 @@
-import { gestures, nothing, touch } from '../../app/core/gestures'
+import { gestures, touch } from '../../app/core/gestures'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
@@ -10,7 +10,6 @@ export function AquaHotReset() {
   const { RootState, aquaHotSvc } = useServices()
   const close = () => RootState.changeScreen('aquahotDiagnostics', 'footer')
   const reset = gestures({
-    touch: nothing,
     hold: () => aquaHotSvc.resetAquaHotFaults(),
     holdInterval: HOLD_TIME,
     holdEnd: close,

@@ -1,4 +1,4 @@
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { Choice } from '../parts/choice'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
@@ -92,7 +92,7 @@ export function TestWarning() {
         <button class="bttn" {...touch(() => aquaHotSvc.setCurrentAqhPage('home'))}>
           Cancel
         </button>
-        <button class="bttn" {...leave(start)}>
+        <button class="bttn" {...touch(start)}>
           Next
         </button>
       </div>

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { leave } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { HeaterCtrl } from '../../app/devices/heaters/HeaterCtrl'
 import { Notice } from '../parts/notice'
@@ -29,12 +29,12 @@ export function HeaterPage({ ctrl, close, note, children }: Page) {
           <div class="dial">{note ? <Notice>{markup(note)}</Notice> : <SetPoint ctrl={ctrl} />}</div>
           {children}
           <div class="keyRow">
-            <button class="bttn" {...leave(close)}>
+            <button class="bttn" {...touch(close)}>
               CANCEL
             </button>
             <button
               class="bttn"
-              {...leave(() => {
+              {...touch(() => {
                 ctrl.save()
                 close()
               })}
@@ -44,7 +44,7 @@ export function HeaterPage({ ctrl, close, note, children }: Page) {
           </div>
         </>
       ) : (
-        <button class="bttn" {...leave(close)}>
+        <button class="bttn" {...touch(close)}>
           BACK
         </button>
       )}

@@ -1,4 +1,4 @@
-import { leave } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import type { VarioHeatCtrl } from '../../app/devices/heaters/varioHeatCtrl'
 import { useServices } from '../useServices'
 import { HeaterPage } from './heaterPage'
@@ -18,7 +18,7 @@ export function VarioHeat() {
             key={energy}
             class={varioHeatCtrl.uses(energy) ? 'bttn activeBttn' : 'bttn'}
             aria-pressed={varioHeatCtrl.uses(energy)}
-            {...leave(() => varioHeatCtrl.toggle(energy))}
+            {...touch(() => varioHeatCtrl.toggle(energy))}
           >
             {energy}
           </button>

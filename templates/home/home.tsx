@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import type { HomeDiv } from '../../app/core/HomeDiv'
 import type { HomeWidget } from '../../app/state/backendSvc'
 import { isNeeded } from '../../app/state/homeScreen'
@@ -62,7 +62,7 @@ function CustomizingKeys({ name, title, checked }: { name: HomeWidget; title: st
   const place = useRef<number | undefined>(undefined)
   const top = () => keys.current?.getBoundingClientRect().top ?? 0
   const move = (by: () => void) =>
-    leave(() => {
+    touch(() => {
       place.current = top()
       by()
     })

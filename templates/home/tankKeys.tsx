@@ -52,8 +52,7 @@ function Managed({ circuit }: { circuit: Circuit }) {
       icon={picture ?? 'img/vardane/water.svg'}
       active={isFaulty ? 'flashit' : undefined}
       holdInterval={HOLD_INTERVAL}
-      {...tankSvc.dumpTouch(circuit)}
-      drive={event => HomeCtrl.addWarning(circuit, event)}
+      {...HomeCtrl.touchOf(circuit)}
     >
       <IndicatorDot of={circuit} /> {isFaulty ? <FaultText circuit={circuit} /> : markup(name)}
     </CircuitKey>
@@ -74,6 +73,7 @@ function TankHeater() {
       icon="img/vardane/tankHeater.svg"
       isOn={tankHeater.state === true || tankHeat?.state === true}
       holdInterval={HOLD_INTERVAL}
+      commands={tankHeater.on && tankHeater.off ? {} : tankHeater}
       drive={event => HomeCtrl.tankHeatToggle(event)}
     />
   )

@@ -1,4 +1,4 @@
-import { gestures, nothing } from '../../app/core/gestures'
+import { gestures } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { Services } from '../../app/services'
 import { Sondrel } from '../../classes/Tanks/Sondrel'
@@ -49,7 +49,7 @@ function wayToDiagnostics({ RootState, tankSvc }: Services, tank: TankEntry | So
   const { fresh } = tankSvc.tanks
   if (!(tank instanceof Sondrel && fresh instanceof Sondrel && fresh.showDiagnostics)) return {}
   const open = () => RootState.changeScreen('sondrelDiagnostics', 'footer')
-  return gestures({ touch: nothing, hold: open, holdInterval: DIAGNOSTICS_TIME })
+  return gestures({ hold: open, holdInterval: DIAGNOSTICS_TIME })
 }
 
 /** The line of each band that a fuel gauge has reached, in percent from the top. */

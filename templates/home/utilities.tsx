@@ -39,7 +39,7 @@ export function Utilities() {
 }
 
 function Switch({ utility }: { utility: Utility }) {
-  const { HomeCtrl, RootState, tankSvc } = useServices()
+  const { HomeCtrl, RootState } = useServices()
   const { name, image, secondaryIndicator } = utility
   const [{ refName, indicator }] = utility.directions
   const circuit = RootState.circuits[refName]
@@ -50,8 +50,7 @@ function Switch({ utility }: { utility: Utility }) {
       refName={refName}
       icon={icon}
       active={isFaulty ? 'flashit' : undefined}
-      {...(circuit && tankSvc.dumpTouch(circuit))}
-      drive={event => HomeCtrl.addWarning(refName, event)}
+      {...(circuit && HomeCtrl.touchOf(circuit))}
     >
       {!icon && indicator && <Dot color={secondaryIndicator?.color} />}
       {isFaulty ? <FaultText circuit={circuit} /> : markup(name)}

@@ -1,4 +1,4 @@
-import { gestures, nothing, touch } from '../../app/core/gestures'
+import { gestures, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { fieldOf } from '../../common/records'
 import { PopUp } from '../parts/popUp'
@@ -18,7 +18,6 @@ export function Warning() {
   const usualMessage = `Proceed with caution!<br>Hold "${confirmText}" for ${seconds} seconds to continue.`
   const isLocked = () => tankSvc.isDumpLocked(circuit)
   const confirm = gestures({
-    touch: nothing,
     hold: () => HomeCtrl.confirmWarning(),
     holdInterval: seconds * 1000,
     isLocked,

@@ -1,4 +1,4 @@
-import { gestures, nothing } from '../../app/core/gestures'
+import { gestures, touch } from '../../app/core/gestures'
 import { OnOff } from '../parts/onOff'
 import { useServices } from '../useServices'
 
@@ -23,11 +23,5 @@ export function LightMaster({ title, on, off, fullOn }: Master) {
   }
   // Only what is repeated: so many commands pile up on a slow link, and what is touched next would wait for them.
   const holdCondition = () => !isHeld || !SocketSvc.isSending
-  return (
-    <OnOff
-      title={title}
-      on={gestures({ touch: nothing, touchEnd: on, hold, holdEnd, holdCondition })}
-      off={gestures({ touch: nothing, touchEnd: off })}
-    />
-  )
+  return <OnOff title={title} on={gestures({ touchEnd: on, hold, holdEnd, holdCondition })} off={touch(off)} />
 }

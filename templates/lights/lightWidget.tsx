@@ -1,5 +1,5 @@
 import { initialCaps } from '../../app/core/filters'
-import { circuitTouch, gestures, nothing } from '../../app/core/gestures'
+import { circuitTouch } from '../../app/core/gestures'
 import { BoxHead } from '../parts/boxHead'
 import { JumpToPage } from '../parts/jumpToPage'
 import { useServices } from '../useServices'
@@ -32,7 +32,7 @@ export function LightWidget() {
 
 /** A favourite is a stored copy of its light, made when it was chosen: name and state come from the light itself. */
 function Favorites() {
-  const { dgnSvc, favoritesSvc, lightSvc } = useServices()
+  const { RootState, dgnSvc, favoritesSvc, lightSvc } = useServices()
   const favorites = Object.values(favoritesSvc.favorites.lights).filter(({ hide }) => hide !== true)
   if (favorites.length === 0) return null
   return (
@@ -43,7 +43,9 @@ function Favorites() {
           name={lightSvc.lights[refName]?.lightName}
           isOn={lightSvc.lights[refName]?.state === true}
           dimmable={dimmable === true}
-          {...circuitTouch(event => dgnSvc.configCan(refName, event), { holdInterval: DIMMING_INTERVAL })}
+          {...circuitTouch(RootState.circuits[refName], event => dgnSvc.configCan(refName, event), {
+            holdInterval: DIMMING_INTERVAL,
+          })}
         />
       ))}
     </div>
@@ -60,14 +62,13 @@ function DimLevels() {
       {lightSvc.dimLevels.map(level => {
         const option = dimmerOptions[level]
         const isOn = RootState.circuits[option.state]?.state === true
-        const touches = gestures({
-          touch: nothing,
-          touchEnd: () => dgnSvc.touchCan(option, 'pressRelease'),
-          hold: nothing,
-          holdEnd: () => dgnSvc.touchCan(option, 'holdRelease'),
-        })
         return (
-          <button key={level} class={isOn ? 'bttn activeBttn' : 'bttn'} aria-pressed={isOn} {...touches}>
+          <button
+            key={level}
+            class={isOn ? 'bttn activeBttn' : 'bttn'}
+            aria-pressed={isOn}
+            {...circuitTouch(option, event => dgnSvc.touchCan(option, event))}
+          >
             {initialCaps(level)}
           </button>
         )

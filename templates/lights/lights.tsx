@@ -1,6 +1,5 @@
 import { hide } from '../../app/core/filters'
 import { circuitTouch, touch } from '../../app/core/gestures'
-import { actionOf, hasCommands } from '../../common/circuit'
 import { BoxHead } from '../parts/boxHead'
 import { Icon } from '../parts/icon'
 import { JumpToPage } from '../parts/jumpToPage'
@@ -90,10 +89,8 @@ function Tiles() {
           isOn={light.state === true}
           dimmable={light.dimmable}
           favorite={lightSvc.favoritesMode ? favoritesSvc.isFavorited('lights', light.refName) : undefined}
-          {...circuitTouch(event => lightControl.lightsTouchEvent(light, event), {
+          {...circuitTouch(lightSvc.favoritesMode ? {} : light, event => lightControl.lightsTouchEvent(light, event), {
             holdInterval: DIMMING_INTERVAL,
-            // One that can't be dimmed has nothing for a finger that rests, and is switched by that too.
-            goesOn: !hasCommands(actionOf(light, 'hold')) && !hasCommands(actionOf(light, 'holdRelease')),
           })}
         />
       ))}

@@ -97,7 +97,9 @@ export function Strips({ zone }: OfZone) {
           name={strip.name}
           isOn={lightControl.isStripOn(strip)}
           dimmable={strip.dimmable === true}
-          {...circuitTouch(event => lightControl.p8RGBTouchEvent(strip, event), { holdInterval: DIMMING_INTERVAL })}
+          {...circuitTouch(strip, event => lightControl.p8RGBTouchEvent(strip, event), {
+            holdInterval: DIMMING_INTERVAL,
+          })}
         />
       ))}
     </div>

@@ -1,4 +1,4 @@
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { css, hueColor, presets, WHITE } from '../../app/devices/lighting/rgbColors'
 import type { P8RGBV2 } from '../../classes/Lighting/P8RGBV2'
 import { Slider } from '../parts/slider'
@@ -46,7 +46,7 @@ function Colors({ zone }: OfZone) {
         class="bttn tile colorKey chosenColor"
         aria-pressed={isOn}
         style={{ outlineColor: color, backgroundColor: isOn ? color : undefined }}
-        {...leave(() => lightControl.rgbZoneMaster(zone))}
+        {...touch(() => lightControl.rgbZoneMaster(zone))}
       >
         <span>Power</span>
       </button>

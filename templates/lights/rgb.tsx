@@ -1,5 +1,5 @@
 import { capitalize } from '../../app/core/filters'
-import { circuitTouch, gestures, nothing, touch } from '../../app/core/gestures'
+import { type CircuitEvent, circuitTouch, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { RgbStrip, RgbZone } from '../../app/devices/lighting/Light'
 import { BoxHead } from '../parts/boxHead'
@@ -73,7 +73,7 @@ function Switches({ zone }: { zone: RgbZone }) {
               name={mode.name}
               isOn={mode.state === true}
               dimmable={mode.dimmable === true}
-              {...circuitTouch(event => dgnSvc.configCan(mode, event))}
+              {...circuitTouch(mode, event => dgnSvc.configCan(mode, event))}
             />
           ))}
         </>
@@ -87,17 +87,14 @@ function Strip({ strip, zone }: { strip: RgbStrip; zone: RgbZone }) {
   const circuit = RootState.circuits[strip.refName]
   const isLocked = circuit?.circuitLocked === true
   const look = lightControl.stripPowerStatus(strip.refName, zone, isLocked, zone.showRunning === true)
-  const act = (event: 'pressRelease' | 'hold' | 'holdRelease') => lightControl.rgbStripDimmable(strip, isLocked, event)
+  const { hold, holdRelease, state } = strip
+  const act = (event: CircuitEvent) => event !== 'press' && lightControl.rgbStripDimmable(strip, isLocked, event)
   return (
     <button
       class={`bttn tile ${look}`}
       aria-pressed={look === 'activeBttn'}
-      {...gestures({
-        touch: nothing,
-        touchEnd: () => act('pressRelease'),
-        hold: () => act('hold'),
-        holdEnd: () => act('holdRelease'),
-      })}
+      // Only one that is lit can be dimmed.
+      {...circuitTouch(state ? { hold, holdRelease } : {}, act)}
     >
       <Icon path={`img/vardane/${circuit?.dimmable ? 'dimPower' : 'power'}.svg`} />
       <span>{markup(strip.name)}</span>

@@ -1,4 +1,4 @@
-import { leave } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { Awning } from '../../classes/Awning/Awning'
 import { CareFreeAwning } from '../../classes/Awning/CareFreeAwning'
@@ -41,7 +41,7 @@ function Control({ control }: { control: Circuit }) {
   const { name = '', refName } = control
   const isOn = control.state === true
   if (refName.includes('Lock')) {
-    const toggle = leave(() => exteriorCtrl.awningLockControl(refName))
+    const toggle = touch(() => exteriorCtrl.awningLockControl(refName))
     return <Face of="" label={name} icon={isOn ? 'unlock' : 'lock'} isOn={!isOn} {...toggle} />
   }
   const key = exteriorCtrl.machineryTouch({ drives: refName, kind: 'awning' }, HOLD_INTERVAL)
@@ -84,14 +84,12 @@ function Key({ awning, way, usual = '', ...look }: OfAwning) {
   return <Mover kind="awning" refName={refName} of={awning.displayName} label={displayName || usual} {...look} />
 }
 
-/** Tilts the awning only as the finger leaves. */
+/** Tilts the awning only as the finger leaves, whatever else it is configured with. */
 function Tilt({ awning, way }: OfAwning) {
   const { exteriorCtrl } = useServices()
   const key = exteriorCtrl.machineryKey('awning', awning.refName + way)
-  const tilt = leave(({ customType }) =>
-    exteriorCtrl.drive(key, customType === 'holdEnd' ? 'holdRelease' : 'pressRelease'),
-  )
-  return <Key awning={awning} way={way} touches={tilt} />
+  const touches = exteriorCtrl.machineryTouch({ ...key, actions: { press: '', hold: '' } }, HOLD_INTERVAL)
+  return <Key awning={awning} way={way} touches={touches} />
 }
 
 /** Which way the awnings hang. */

@@ -1,4 +1,4 @@
-import { gestures, nothing, touch } from '../../app/core/gestures'
+import { gestures, touch } from '../../app/core/gestures'
 import type { LippertLeveling as LippertSystem } from '../../classes/Leveling/LippertLeveling'
 import { BoxHead } from '../parts/boxHead'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
@@ -39,7 +39,7 @@ export function LippertLeveling() {
           <button
             class="bttn"
             aria-label={`Jack Type ${system.jackType}`}
-            {...gestures({ touch: nothing, hold: () => system.setJackType(), holdInterval: TYPE_HOLD })}
+            {...gestures({ hold: () => system.setJackType(), holdInterval: TYPE_HOLD })}
           >
             <span>Jack Type</span> {system.jackType}
           </button>

@@ -1,5 +1,5 @@
 import { useLayoutEffect } from 'preact/hooks'
-import { leave, release, type Touches, touch } from '../../app/core/gestures'
+import { type Touches, touch } from '../../app/core/gestures'
 import { markup, plain } from '../../app/core/markup'
 import type { KeyState } from '../../app/devices/exterior/keyStates'
 import type { MachineryKind } from '../../app/devices/exterior/operationMessages'
@@ -62,12 +62,12 @@ export function Mover({ kind, refName, of, label, icon, touches, isOn, isUnseen 
           label="Bed Lift"
           icon="lock"
           isUnderWay={backendSvc.bedLiftStatus === 'bedMoving'}
-          {...release(() => exteriorCtrl.driveBed('press'))}
+          {...touch(() => exteriorCtrl.driveBed('press'))}
         />
       )
     default: {
       const explains = state === 'locked' && (kind === 'slide' || kind === 'machine')
-      const reason = explains ? leave(() => exteriorCtrl.processSlideLockout(refName)) : {}
+      const reason = explains ? touch(() => exteriorCtrl.processSlideLockout(refName)) : {}
       return <Face {...face} label={label} firstStep={firstSteps[state]} icon="lock" rests {...reason} />
     }
   }

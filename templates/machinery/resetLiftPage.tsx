@@ -1,4 +1,4 @@
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
@@ -12,7 +12,7 @@ export function ResetLiftPage() {
         <button class="bttn" {...touch(() => RootState.changeScreen('home', 'footer'))}>
           Cancel
         </button>
-        <button class="bttn" {...leave(() => exteriorCtrl.driveBed('reset'))}>
+        <button class="bttn" {...touch(() => exteriorCtrl.driveBed('reset'))}>
           Reset
         </button>
       </div>

@@ -1,5 +1,5 @@
 import { upperFirst } from '../../app/core/filters'
-import { release, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import type { Notification } from '../../classes/Notifications/Notification'
 import type { NotificationGroup } from '../../classes/Notifications/NotificationGroup'
 import { Icon } from '../parts/icon'
@@ -90,7 +90,7 @@ function Switch({ of, place, isOn, flip }: Switched) {
       aria-label={`${of}: ${place}`}
       aria-pressed={isOn}
       aria-disabled={!flip}
-      {...(flip && release(flip))}
+      {...(flip && touch(flip))}
     >
       <Icon path={`img/vardane/${place}.svg`} />
     </button>

@@ -1,4 +1,4 @@
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import type { NotificationGroup } from '../../classes/Notifications/NotificationGroup'
 import { EntryRow } from '../parts/entryRow'
 import { SettingsPage } from '../parts/settingsPage'
@@ -18,7 +18,7 @@ export function NotificationSettings() {
           key={group.groupName}
           label={group.groupTitle}
           value={placesOf(group)}
-          {...leave(() => open(group))}
+          {...touch(() => open(group))}
         />
       ))}
       <div class="keyRow">

@@ -1,4 +1,4 @@
-import { release, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import type { Services } from '../../app/services'
 import { Choice } from '../parts/choice'
 import { EntryRow } from '../parts/entryRow'
@@ -17,7 +17,7 @@ export function NetworkSettings() {
       <EntryRow
         icon="img/connection/cloud.svg"
         label={otherConnection(services)}
-        {...release(() => backendSvc.checkIfReadyForRemote())}
+        {...touch(() => backendSvc.checkIfReadyForRemote())}
       />
       <ConfigureEthernet />
       <ConfigureWifi />

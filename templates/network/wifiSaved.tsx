@@ -1,4 +1,4 @@
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import type { SavedWifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
@@ -65,7 +65,7 @@ function Network({ network, position, isLast }: Place) {
           <button
             class="iconKey"
             aria-label={`Move Up ${ssid}`}
-            {...leave(() => settingsCtrl.wifiMovePriorityUp(position))}
+            {...touch(() => settingsCtrl.wifiMovePriorityUp(position))}
           >
             <Icon path="img/frame/up.svg" />
           </button>
@@ -74,7 +74,7 @@ function Network({ network, position, isLast }: Place) {
           <button
             class="iconKey"
             aria-label={`Move Down ${ssid}`}
-            {...leave(() => settingsCtrl.wifiMovePriorityDown(position))}
+            {...touch(() => settingsCtrl.wifiMovePriorityDown(position))}
           >
             <Icon path="img/frame/down.svg" />
           </button>

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { type CircuitEvent, type CircuitTouchOptions, circuitTouch } from '../../app/core/gestures'
+import { type CircuitEvent, type CircuitTouchOptions, circuitTouch, type StepCommands } from '../../app/core/gestures'
 import { isPicture, markup } from '../../app/core/markup'
 import { useServices } from '../useServices'
 import { Icon } from './icon'
@@ -19,9 +19,10 @@ interface Key extends CircuitTouchOptions {
   idle?: string
   /** A colour of its own, as a configuration may give it. */
   color?: string
-  /** Where the steps of a touch go; unless given, to what the circuit is configured to do. */
+  /** Where the steps of a touch go, and what they send there; unless given, what the circuit is configured to do. */
   drive?: (event: CircuitEvent) => void
-  /** The circuit moves something for as long as a finger stays, perhaps also `fromAfar`. */
+  commands?: StepCommands
+  /** The circuit moves something by which somebody could be hurt, perhaps also `fromAfar`. */
   moves?: boolean
   fromAfar?: boolean
 }
@@ -40,7 +41,8 @@ export function CircuitKey({
   idle = '',
   color,
   drive,
-  moves = false,
+  commands,
+  moves,
   fromAfar,
   ...options
 }: Key) {
@@ -48,10 +50,10 @@ export function CircuitKey({
   const circuit = RootState.circuits[refName]
   const isLocked = () => options.isLocked?.() || exteriorCtrl.isLockedMachinery(refName)
   const looksOn = isOn ?? circuit?.state === true
-  const touches =
-    moves && !drive
-      ? exteriorCtrl.machineryTouch({ drives: refName, isLocked, fromAfar }, HOLD_INTERVAL)
-      : circuitTouch(drive ?? (event => dgnSvc.configCan(refName, event)), { ...options, isLocked, moves })
+  const send = drive ?? ((event: CircuitEvent) => dgnSvc.configCan(refName, event))
+  const touches = moves
+    ? exteriorCtrl.machineryTouch({ drives: refName, isLocked, fromAfar }, HOLD_INTERVAL)
+    : circuitTouch(commands ?? circuit, send, { ...options, isLocked })
   return (
     <button
       class={`bttn ${icon ? 'tile' : ''} ${looksOn ? active : idle}`}

@@ -11,7 +11,7 @@ const arrows = [
   { side: 'down', icon: 'down', name: 'Down' },
 ] as const
 
-/** The arrows of a remote around its "OK": `<DPad up={repeat(...)} ok={leave(...)} />` */
+/** The arrows of a remote around its "OK": `<DPad up={repeat(...)} ok={touch(...)} />` */
 export function DPad(pad: Pad) {
   return (
     <div class="dPad">

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { gestures } from '../../app/core/gestures'
+import { repeat, touch } from '../../app/core/gestures'
 import { useServices } from '../useServices'
 import { Icon } from './icon'
 
@@ -13,9 +13,9 @@ interface Steps {
   more: Step | false
   /** How much a touch takes or adds, where the keys are to say it. */
   by?: number
-  /** Where it is a long way: how many steps it goes at a time, once a key has been held for a second. */
+  /** Where it is a long way: how many steps it goes at a time, once a key has been held for longer. */
   stride?: number
-  /** Asked before each further step of a held key. */
+  /** Whether a key that is held steps again and again. Asked before each step. */
   goesOn?: () => boolean
   /** The keys do nothing now. */
   rests?: boolean
@@ -24,14 +24,24 @@ interface Steps {
 }
 
 /** A reading between the keys that step it, again and again while they are held. */
-export function Stepper({ name, less, more, by, stride = 1, goesOn, rests = false, children }: Steps) {
+export function Stepper({ name, less, more, by, stride = 1, goesOn = () => true, rests = false, children }: Steps) {
   const { SocketSvc } = useServices()
-  // Steps that wait for a slow link would go on once the finger has left.
-  const holdCondition = () => !SocketSvc.isSending && goesOn?.() !== false
+  const again = (step: Step) => {
+    let since: number | undefined
+    return () => {
+      const now = performance.now()
+      // Steps that wait for a slow link would go on once the finger has left.
+      if (since !== undefined && (SocketSvc.isSending || !goesOn())) return
+      since ??= now
+      const steps = now - since < SINGLE_STEPS ? 1 : stride
+      for (let i = 0; i < steps; i++) step()
+    }
+  }
+  const touches = (step: Step) => (goesOn() ? repeat(step, INTERVAL, again(step)) : touch(step))
   const key = (step: Step | false) => ({
     class: 'bttn activeState',
     'aria-disabled': rests || !step,
-    ...(!rests && step && gestures({ touch: step, hold: repeat(step, stride), holdInterval: INTERVAL, holdCondition })),
+    ...(!rests && step && touches(step)),
   })
   return (
     <div class="setPoint">
@@ -49,16 +59,3 @@ export function Stepper({ name, less, more, by, stride = 1, goesOn, rests = fals
 /** In ms: a held key steps this often, and singly for so long. */
 const INTERVAL = 250
 const SINGLE_STEPS = 1000
-
-/** The first time comes together with the touch, which has made its step. */
-function repeat(step: Step, stride: number): Step {
-  let since: number | undefined
-  return () => {
-    if (since === undefined) {
-      since = performance.now()
-      return
-    }
-    const steps = performance.now() - since < SINGLE_STEPS ? 1 : stride
-    for (let i = 0; i < steps; i++) step()
-  }
-}

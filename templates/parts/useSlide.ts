@@ -1,6 +1,6 @@
 import type { TargetedEvent, TargetedPointerEvent } from 'preact'
 import { useRef } from 'preact/hooks'
-import { nothing, touch } from '../../app/core/gestures'
+import { gestures } from '../../app/core/gestures'
 import { useServices } from '../useServices'
 
 export interface Slide {
@@ -45,7 +45,7 @@ export function useSlide({ begin, slide, end }: Slide) {
 
   return {
     // What reports what it sets has to know whether a finger is on it.
-    ...touch(nothing),
+    ...gestures({}),
     onPointerDown({ pointerType }: TargetedPointerEvent<HTMLInputElement>) {
       hand.isNew = pointerType !== 'mouse'
       hand.lift = begin && take

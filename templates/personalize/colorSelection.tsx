@@ -1,4 +1,4 @@
-import { release, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { BoxHead } from '../parts/boxHead'
 import { Icon } from '../parts/icon'
 import { useServices } from '../useServices'
@@ -26,17 +26,17 @@ export function ColorSelection() {
               key={key}
               class={state ? 'bttn activeBttn' : 'bttn'}
               aria-pressed={state}
-              {...release(() => colorSvc.selectNewColor(key))}
+              {...touch(() => colorSvc.selectNewColor(key))}
             >
               {name}
             </button>
           ))}
         </div>
         <div class="keyRow">
-          <button class="bttn" {...release(() => colorSvc.reset())}>
+          <button class="bttn" {...touch(() => colorSvc.reset())}>
             Default
           </button>
-          <button class="bttn" {...release(() => RootState.changeScreen('personalizePage', 'footer'))}>
+          <button class="bttn" {...touch(() => RootState.changeScreen('personalizePage', 'footer'))}>
             Back
           </button>
         </div>

@@ -1,5 +1,5 @@
 import { capitalize } from '../../app/core/filters'
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { holds } from '../../app/state/conditions'
 import { totalOf } from '../../classes/Power/PowerBasics'
@@ -99,7 +99,7 @@ export function ChargerWarning() {
           <button class="bttn" {...touch(close)}>
             Cancel
           </button>
-          <button class="bttn" {...leave(disable)}>
+          <button class="bttn" {...touch(disable)}>
             Disable Charger
           </button>
         </div>

@@ -1,4 +1,4 @@
-import { type CircuitEvent, leave } from '../../app/core/gestures'
+import { type CircuitEvent, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { BoxHead } from '../parts/boxHead'
 import { CircuitKey } from '../parts/circuitKey'
@@ -67,7 +67,7 @@ export function GeneratorKeys({ isLocked = false }: { isLocked?: boolean }) {
         <button
           class={genStart?.state === true ? 'bttn activeBttn underWay' : 'bttn'}
           aria-pressed={genStart?.state === true}
-          {...leave(ask)}
+          {...touch(ask)}
         >
           <span>{markup(genStart?.displayName ?? 'START')}</span>
         </button>
@@ -101,7 +101,7 @@ export function GeneratorKey({ refName, name }: Key) {
 function LockedKey({ name }: { name: string }) {
   const { powerSvc } = useServices()
   return (
-    <button class="bttn" aria-label={`${name}, locked`} {...leave(() => powerSvc.remoteWarning())}>
+    <button class="bttn" aria-label={`${name}, locked`} {...touch(() => powerSvc.remoteWarning())}>
       <Icon path="img/frame/lock.svg" />
     </button>
   )

@@ -1,4 +1,4 @@
-import { type GestureAction, gestures, nothing, touch } from '../../app/core/gestures'
+import { type GestureAction, gestures, touch } from '../../app/core/gestures'
 import { BoxHead } from '../parts/boxHead'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
 import { LevelBar } from '../parts/levelBar'
@@ -63,7 +63,6 @@ function GeneratorMode() {
     type === 'touchend' ? powerCtrl.startRazaEnable() : powerCtrl.startRazaDisable()
   const hold = gestures({
     touchNow: () => powerCtrl.startProgress(),
-    touch: nothing,
     touchEnd: () => powerCtrl.startRazaDisable(),
     hold: () => powerCtrl.razaEnableStatus(),
     holdInterval: HOLD_TIME,

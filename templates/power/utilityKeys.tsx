@@ -21,6 +21,7 @@ export function UtilityKeys({ of }: { of: Record<string, Circuit> }) {
             icon={pictureOf(utility.image) ?? 'img/vardane/agsIcon.svg'}
             isOn={isShed || isUtilityOn(utility)}
             active={isShed ? 'hvacYellow' : undefined}
+            commands={powerSvc.utilityCommands(utility)}
             drive={event => powerSvc.powerUtilityTouchEvent(utility, event)}
           >
             {markup(utility.name)} {isShed && (utility.shedText ?? 'SHED')}

@@ -1,4 +1,4 @@
-import { leave } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import type { FusionRadio, VolumeZone } from '../../classes/Radios/FusionRadio'
 import { BoxHead } from '../parts/boxHead'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
@@ -39,7 +39,7 @@ export function Fusion() {
             icon="vardane/power"
             name={`Power ${isOn ? 'ON' : 'OFF'}`}
             color={isOn ? 'good' : 'warning'}
-            {...leave(() => radioCtrl.sendCommand('power'))}
+            {...touch(() => radioCtrl.sendCommand('power'))}
           >
             {isOn ? 'ON' : 'OFF'}
           </MediaKey>
@@ -47,7 +47,7 @@ export function Fusion() {
             icon={isMuted ? 'av/mute' : 'av/louder'}
             name={muteText}
             color={isMuted ? 'warning' : 'good'}
-            {...leave(() => radioCtrl.sendCommand('mute'))}
+            {...touch(() => radioCtrl.sendCommand('mute'))}
           >
             {muteText}
           </MediaKey>
@@ -63,7 +63,7 @@ export function Fusion() {
 function Playback({ radio }: OfRadio) {
   const { radioCtrl } = useServices()
   const { fusionSource = NOTHING, isTuner, playState } = radio
-  const key = (name: string) => leave(() => radioCtrl.sendCommand(name))
+  const key = (name: string) => touch(() => radioCtrl.sendCommand(name))
   return (
     <Player {...playing(radio)}>
       <MediaKey icon="av/skipBack" name="Back" {...key('skipReverse')} />
@@ -105,7 +105,7 @@ function Sources({ radio }: OfRadio) {
           key={source}
           class={source === fusionSource ? 'bttn activeBttn' : 'bttn'}
           aria-pressed={source === fusionSource}
-          {...leave(() => radioCtrl.sendCommand(command))}
+          {...touch(() => radioCtrl.sendCommand(command))}
         >
           {source === 'USB' ? players[activeUSB] : label}
         </button>

@@ -1,4 +1,4 @@
-import { release } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { BoxHead } from '../parts/boxHead'
 import { pictureOf } from '../parts/circuitKey'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
@@ -27,7 +27,7 @@ export function JlAudio() {
                 class={`bttn ${picture ? 'tile' : ''} ${isActive ? 'activeBttn' : ''}`}
                 aria-pressed={isActive}
                 style={{ backgroundColor: isActive ? undefined : bgColor }}
-                {...release(() => radioCtrl.selectJLSource(key))}
+                {...touch(() => radioCtrl.selectJLSource(key))}
               >
                 {picture && <Icon path={picture} />}
                 {name}

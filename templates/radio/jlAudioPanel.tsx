@@ -1,4 +1,4 @@
-import { gestures, release, repeat, touch } from '../../app/core/gestures'
+import { gestures, repeat, touch } from '../../app/core/gestures'
 import type { JLAudio } from '../../classes/Radios/JLAudio'
 import { BoxHead } from '../parts/boxHead'
 import { EntryRow } from '../parts/entryRow'
@@ -64,9 +64,9 @@ export function VolumeKeys({ stereo }: OfStereo) {
     <div class="keyRow">
       <MediaKey icon="av/quieter" name="Quieter" {...repeat(change('down'))} />
       {stereo.globalMute ? (
-        <MediaKey icon="av/mute" name="Unmute" color="warning" {...release(change('unmute'))} />
+        <MediaKey icon="av/mute" name="Unmute" color="warning" {...touch(change('unmute'))} />
       ) : (
-        <MediaKey icon="av/mute" name="Mute" {...release(change('mute'))} />
+        <MediaKey icon="av/mute" name="Mute" {...touch(change('mute'))} />
       )}
       <MediaKey icon="av/louder" name="Louder" {...repeat(change('up'))} />
     </div>

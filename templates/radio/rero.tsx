@@ -1,4 +1,4 @@
-import { gestures, leave, nothing, release, repeat } from '../../app/core/gestures'
+import { repeat, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { ReroControl, ReroControls } from '../../classes/Radios/ReroRadio'
 import { BoxHead } from '../parts/boxHead'
@@ -73,8 +73,8 @@ function Remote() {
   return (
     <>
       <div class="keyRow">
-        {mute && <MediaKey icon="av/mute" name="Mute" {...release(send(mute))} />}
-        {powerControls.on && <MediaKey icon="vardane/power" name="Power" {...release(send(powerControls.on))} />}
+        {mute && <MediaKey icon="av/mute" name="Mute" {...touch(send(mute))} />}
+        {powerControls.on && <MediaKey icon="vardane/power" name="Power" {...touch(send(powerControls.on))} />}
       </div>
       <div class="keyPair">
         {down && <VolumeKey name="Quieter" control={down} />}
@@ -86,13 +86,13 @@ function Remote() {
         left={arrow('left')}
         right={arrow('right')}
         down={arrow('down')}
-        ok={dPadCommands.ok && leave(send(dPadCommands.ok))}
+        ok={dPadCommands.ok && touch(send(dPadCommands.ok))}
       />
       {transport.map(row => (
         <div key={row[0].key} class="keyRow">
           {row.map(
             ({ key, ...look }) =>
-              dPadControls[key] && <MediaKey key={key} {...look} {...leave(send(dPadControls[key]))} />,
+              dPadControls[key] && <MediaKey key={key} {...look} {...touch(send(dPadControls[key]))} />,
           )}
         </div>
       ))}
@@ -117,7 +117,7 @@ function Keys({ of }: { of: ReroControls }) {
       {Object.entries(of).map(
         ([key, control]) =>
           !control?.hide && (
-            <button key={key} class="bttn" {...leave(send(control))}>
+            <button key={key} class="bttn" {...touch(send(control))}>
               {markup(control?.title)}
             </button>
           ),
@@ -129,6 +129,10 @@ function Keys({ of }: { of: ReroControls }) {
 function Inputs() {
   const { reroSvc } = useServices()
   const send = useSend()
+  const choose = (input: ReroControl) => {
+    reroSvc.buttonPressed(input.title)
+    send(input)()
+  }
   return (
     <div class="buttonArea">
       {Object.entries(reroSvc.inputControls).map(
@@ -139,12 +143,7 @@ function Inputs() {
               key={key}
               class={input.state ? 'bttn activeBttn' : 'bttn'}
               aria-pressed={input.state === true}
-              {...gestures({
-                touch: () => reroSvc.buttonPressed(input.title),
-                touchEnd: send(input),
-                hold: nothing,
-                holdEnd: send(input),
-              })}
+              {...touch(() => choose(input))}
             >
               {markup(input.title)}
             </button>

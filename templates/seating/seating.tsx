@@ -1,5 +1,5 @@
 import { capitalize } from '../../app/core/filters'
-import { release } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { Seat, SeatingPage } from '../../app/devices/seating/seatingSvc'
 import { BoxHead } from '../parts/boxHead'
@@ -44,7 +44,7 @@ function OneSeat({ seat }: { seat: Seat }) {
       class="iconKey"
       aria-label={`Favorite ${seat.name}`}
       aria-pressed={isFavorite}
-      {...release(() => seatingCtrl.switchFavorite(seatingSvc.currentPage, seat))}
+      {...touch(() => seatingCtrl.switchFavorite(seatingSvc.currentPage, seat))}
     >
       <Icon path={`img/frame/${isFavorite ? 'favoriteChosen' : 'favorite'}.svg`} />
     </button>

@@ -1,4 +1,4 @@
-import { gestures, nothing } from '../../app/core/gestures'
+import { gestures } from '../../app/core/gestures'
 import { EntryRow } from '../parts/entryRow'
 import { KeyedField } from '../parts/keyedField'
 import { SettingsPage } from '../parts/settingsPage'
@@ -7,7 +7,7 @@ import { useServices } from '../useServices'
 /** The tools that tell what is wrong. A long press on the icon shows those for support. */
 export function Diagnostics() {
   const { backendSvc, settingsCtrl } = useServices()
-  const toggleTools = gestures({ touch: nothing, hold: nothing, holdEnd: () => settingsCtrl.toggleHideButton() })
+  const toggleTools = gestures({ holdEnd: () => settingsCtrl.toggleHideButton() })
   return (
     <SettingsPage icon="img/diagnostics/info.svg" iconTouches={toggleTools} title="Diagnostic Tools" back="settings">
       <EntryRow label="Circuit Status" to="circuitStatus" />

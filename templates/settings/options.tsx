@@ -39,7 +39,7 @@ function Option({ type, name, values = [] }: CoachOption) {
               key={i}
               class={isChosen ? 'bttn activeBttn' : 'bttn'}
               aria-pressed={isChosen}
-              {...circuitTouch(event => dgnSvc.touchCan(value, event))}
+              {...circuitTouch(value, event => dgnSvc.touchCan(value, event))}
             >
               <span>{markup(value.name)}</span>
             </button>

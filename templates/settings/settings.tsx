@@ -1,4 +1,4 @@
-import { gestures, nothing, release, touch } from '../../app/core/gestures'
+import { gestures, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { Services } from '../../app/services'
 import type { ScreenName } from '../pages'
@@ -33,10 +33,10 @@ function Coach() {
           icon="img/connection/wifi.svg"
           label="Network Connection"
           value={settingsCtrl.moduleNetwork()}
-          {...release(() => settingsCtrl.openNetworkList())}
+          {...touch(() => settingsCtrl.openNetworkList())}
         />
       )}
-      <div class="row" {...gestures({ touch: nothing, hold: nothing, holdEnd: openOptions })}>
+      <div class="row" {...gestures({ holdEnd: openOptions })}>
         Floorplan
         <span>{markup(settingsCtrl.floorplanDisplay())}</span>
       </div>
@@ -108,7 +108,7 @@ function Firmware() {
     bleSocketSvc.checkConnectionsForFwPage()
   }
   return (
-    <button class="jumpToPage warning" {...release(showFirmwarePage)}>
+    <button class="jumpToPage warning" {...touch(showFirmwarePage)}>
       {RootState.serverVersion} <Icon path="img/frame/forward.svg" />
     </button>
   )
@@ -116,10 +116,10 @@ function Firmware() {
 
 function Pages() {
   const { RootState, navCtrl } = useServices()
-  const open = (screen: ScreenName) => release(() => RootState.changeScreen(screen, 'footer'))
+  const open = (screen: ScreenName) => touch(() => RootState.changeScreen(screen, 'footer'))
   return (
     <section class="contentBox settingDkGrey">
-      <EntryRow icon="img/frame/help.svg" label="Help" {...release(() => navCtrl.toggleHelp())} />
+      <EntryRow icon="img/frame/help.svg" label="Help" {...touch(() => navCtrl.toggleHelp())} />
       <EntryRow icon="img/vardane/phone.svg" label="Support" {...open('techSupportEmail')} />
       <EntryRow icon="img/diagnostics/info.svg" label="Diagnostics" {...open('diagnostics')} />
       {RootState.moduleType === 'vardane' && (

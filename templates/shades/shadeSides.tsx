@@ -1,4 +1,4 @@
-import { type CircuitEvent, circuitTouch } from '../../app/core/gestures'
+import { type CircuitEvent, gestures } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { ShadeLabels, Side } from '../../app/devices/shades/Shade'
 import { isLocked } from '../../app/devices/shades/shadeLocks'
@@ -71,7 +71,7 @@ function Key({ way, name, title, caption, side, isBlind }: Omit<OneSide, 'hasUp'
   const wasAnyLocked = isAnyLocked()
   const rests = () => (isMaster ? !wasAnyLocked && isAnyLocked() : isLocked(shadeSvc, shade, way))
   const text = isBlind && (way === 'up' ? shade.nightUpperText : shade.nightLowerText)
-  const drive = (event: CircuitEvent) => {
+  const drive = (event: CircuitEvent) => () => {
     if (event === 'press' && !isMaster && !isBlind) shadeSvc.shadeToggle(name, way, side, event)
     else shadeSvc.shadeCanMessages(name, event.endsWith('Release') ? 'stop' : way, side, event)
   }
@@ -81,7 +81,13 @@ function Key({ way, name, title, caption, side, isBlind }: Omit<OneSide, 'hasUp'
       aria-label={`${title} ${caption} ${Way}`}
       aria-pressed={isMoving}
       aria-disabled={rests()}
-      {...circuitTouch(drive, { isLocked: rests, moves: true })}
+      {...gestures({
+        touch: drive('press'),
+        touchEnd: drive('pressRelease'),
+        hold: drive('hold'),
+        holdEnd: drive('holdRelease'),
+        isLocked: rests,
+      })}
     >
       {text ? markup(text) : <Icon path={`img/frame/${rests() ? 'lock' : way}.svg`} />}
     </button>

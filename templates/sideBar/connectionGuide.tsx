@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks'
-import { release, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import type { Services } from '../../app/services'
 import { EntryRow } from '../parts/entryRow'
 import { Icon } from '../parts/icon'
@@ -94,7 +94,7 @@ function Troubleshooting({ title, about, causes }: Section) {
   )
   return (
     <>
-      <EntryRow label={label} isOpen={isOpen} {...release(() => setOpen(!isOpen))} />
+      <EntryRow label={label} isOpen={isOpen} {...touch(() => setOpen(!isOpen))} />
       {isOpen &&
         Object.entries(causes).map(([cause, advice]) => (
           <p key={cause} class="helpText">

@@ -1,12 +1,4 @@
-import {
-  type CircuitEvent,
-  circuitTouch,
-  type GestureAction,
-  gestures,
-  leave,
-  nothing,
-  touch,
-} from '../../app/core/gestures'
+import { type CircuitEvent, circuitTouch, type GestureAction, gestures, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
@@ -22,7 +14,6 @@ export function AgsWarning() {
   const release: GestureAction = ({ type }) =>
     type === 'touchend' ? sideBarCtrl.startAGSEnable() : sideBarCtrl.startAGSDisable()
   const hold = gestures({
-    touch: nothing,
     touchEnd: () => sideBarCtrl.startAGSDisable(),
     hold: () => sideBarCtrl.agsEnableStatus(),
     holdInterval: HOLD_TIME,
@@ -83,7 +74,7 @@ export function AesNotice() {
       </div>
       <p>The LED on the dashboard will illuminate to indicate the system is enabled and ready to start.</p>
       <div class="keyRow">
-        <button class="bttn" {...leave(close)}>
+        <button class="bttn" {...touch(close)}>
           OK
         </button>
       </div>
@@ -123,7 +114,7 @@ export function HvacLoadWarning() {
 
 /** Asks before the generator starts. */
 export function StartQuestion() {
-  const { powerSvc } = useServices()
+  const { RootState, powerSvc } = useServices()
   const close = () => {
     powerSvc.genStartRequested = false
   }
@@ -135,10 +126,10 @@ export function StartQuestion() {
     <PopUp title="CAUTION!">
       <p>{markup(powerSvc.genConfirmationMessage)}</p>
       <div class="keyRow">
-        <button class="bttn" {...leave(close)}>
+        <button class="bttn" {...touch(close)}>
           Cancel
         </button>
-        <button class="bttn" {...circuitTouch(start)}>
+        <button class="bttn" {...circuitTouch(RootState.circuits.genStart, start)}>
           Start
         </button>
       </div>

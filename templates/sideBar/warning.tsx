@@ -1,4 +1,4 @@
-import { gestures, nothing, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
@@ -25,7 +25,7 @@ export function WarningDialog() {
           {confirmed ? 'NO' : 'Acknowledge'}
         </button>
         {confirmed && (
-          <button class="bttn" {...gestures({ touch: nothing, touchEnd: confirm })}>
+          <button class="bttn" {...touch(confirm)}>
             YES
           </button>
         )}

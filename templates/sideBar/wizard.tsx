@@ -1,4 +1,4 @@
-import { leave, touch } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { Icon } from '../parts/icon'
 import { KeyedField } from '../parts/keyedField'
 import { Readings } from '../parts/readings'
@@ -40,7 +40,7 @@ export function Wizard() {
       {step && step !== 'make' && <Options question={questions[step]} prefix={step === 'version' ? 'V' : ''} />}
       {!step && <Confirmation />}
       {step !== 'make' && (
-        <button class="bttn" {...leave(() => wizard.back())}>
+        <button class="bttn" {...touch(() => wizard.back())}>
           Back
         </button>
       )}
@@ -80,18 +80,18 @@ function AccessCode() {
       />
       {RootState.configBuildMode && (
         <div class="keyRow">
-          <button class="bttn" {...leave(() => wizard.testAll())}>
+          <button class="bttn" {...touch(() => wizard.testAll())}>
             Test all
           </button>
-          <button class="bttn" {...leave(showLastResults)}>
+          <button class="bttn" {...touch(showLastResults)}>
             See last test all results
           </button>
         </div>
       )}
-      <button class="bttn" {...leave(() => RootState.changeScreen('advSettings', 'footer'))}>
+      <button class="bttn" {...touch(() => RootState.changeScreen('advSettings', 'footer'))}>
         Back to Advanced Settings
       </button>
-      <button class="bttn apartKey" {...leave(ask)}>
+      <button class="bttn apartKey" {...touch(ask)}>
         Reset
       </button>
     </>
@@ -106,7 +106,7 @@ function Options({ question, prefix }: { question: string; prefix: string }) {
       <p>{options.length > 0 ? question : 'No models available for this manufacturer.'}</p>
       <div class="buttonArea">
         {options.map(name => (
-          <button key={name} class="bttn" {...leave(() => wizard.choose(name))}>
+          <button key={name} class="bttn" {...touch(() => wizard.choose(name))}>
             {prefix}
             {name}
           </button>
@@ -124,11 +124,11 @@ function Confirmation() {
   }
   return (
     <>
-      <button class="bttn activeBttn" {...leave(ask)}>
+      <button class="bttn activeBttn" {...touch(ask)}>
         Confirm
       </button>
       {RootState.configBuildMode && (
-        <button class="bttn" {...leave(() => wizard.finalizeData('test'))}>
+        <button class="bttn" {...touch(() => wizard.finalizeData('test'))}>
           Test Floor Plan
         </button>
       )}

@@ -1,4 +1,4 @@
-import { leave } from '../../app/core/gestures'
+import { touch } from '../../app/core/gestures'
 import { PopUp } from '../parts/popUp'
 import { useServices } from '../useServices'
 
@@ -48,10 +48,10 @@ export function WizardWarning() {
       {messages[warning]}
       <p>Do you wish to continue?</p>
       <div class="keyRow">
-        <button class="bttn" {...leave(refuse)}>
+        <button class="bttn" {...touch(refuse)}>
           NO
         </button>
-        <button class="bttn" {...leave(answers[warning])}>
+        <button class="bttn" {...touch(answers[warning])}>
           YES
         </button>
       </div>

@@ -50,9 +50,8 @@ function Safety({ circuit }: { circuit: Circuit }) {
       isOn={isClosed}
       active={isFaulty ? 'flashit' : 'redBttn'}
       idle="greenBttn"
-      {...tankSvc.dumpTouch(circuit)}
+      {...HomeCtrl.touchOf(circuit)}
       holdInterval={HOLD_INTERVAL}
-      drive={event => HomeCtrl.addWarning(circuit, event)}
     >
       <IndicatorDot of={circuit} /> {!isFaulty && markup(name)}
     </CircuitKey>
@@ -67,21 +66,18 @@ function Dump({ group }: { group: DumpGroup }) {
     <MoverBox name={markup(name)}>
       {(['Open', 'Close'] as const).map(way => {
         const circuit = group[`${refName}Dump${way}`]
+        if (!circuit) return null
+        const { commands, drive, isLocked } = HomeCtrl.touchOf(circuit)
         return (
-          circuit && (
-            <Face
-              key={way}
-              of={name}
-              label={circuit.buttonName ?? way}
-              icon={tankSvc.areDumpsLocked() ? 'lock' : undefined}
-              isOn={circuit.state === true}
-              rests={tankSvc.isDumpLocked(circuit)}
-              {...circuitTouch(event => HomeCtrl.addWarning(circuit, event), {
-                ...tankSvc.dumpTouch(circuit),
-                holdInterval: HOLD_INTERVAL,
-              })}
-            />
-          )
+          <Face
+            key={way}
+            of={name}
+            label={circuit.buttonName ?? way}
+            icon={tankSvc.areDumpsLocked() ? 'lock' : undefined}
+            isOn={circuit.state === true}
+            rests={isLocked()}
+            {...circuitTouch(commands, drive, { isLocked, holdInterval: HOLD_INTERVAL })}
+          />
         )
       })}
     </MoverBox>

@@ -196,6 +196,8 @@ export async function finger(page: Page) {
     const element = typeof target === 'string' ? page.getByText(target, { exact: true }) : target
     // Waits until it is in view and at rest.
     await element.tap({ trial: true })
+    // The page says only in the next frame that it was scrolled.
+    await page.evaluate(() => new Promise(requestAnimationFrame))
     await page.locator('body:not(.settling)').waitFor()
     const box = await element.boundingBox()
     if (!box) throw new Error(`${target} is not in view`)

@@ -70,6 +70,31 @@ test('a page that has just changed can be scrolled at once, but of its keys only
   await expect.poll(steps).toBe('press pressRelease press pressRelease touchStart touchEnd')
 })
 
+test('a finger that stops a gliding page touches nothing there', async () => {
+  const { page, swipe } = await openWorkbench()
+  const key = page.getByText('Light', { exact: true })
+  // Wherever the page stops, the finger is on this key.
+  await key.evaluate(({ style }) => Object.assign(style, { gridColumn: '1 / -1', height: '20000px' }))
+  const finger = await page.evaluateHandle(() => {
+    const finger = { wait: 0 }
+    let scrolledAt = 0
+    addEventListener('scroll', ({ timeStamp }) => (scrolledAt = timeStamp), true)
+    addEventListener('touchstart', ({ timeStamp }) => (finger.wait = timeStamp - scrolledAt), true)
+    return finger
+  })
+  const steps = () => page.locator('output').textContent()
+  let before: string | null
+  // Where the machine is busy, the page may be at rest again before the finger comes.
+  do {
+    before = await steps()
+    await swipe('Themes', 0, -300)
+    await page.touchscreen.tap(195, 500)
+  } while (await finger.evaluate(({ wait }) => wait > 45))
+  await page.locator('body:not(.settling)').waitFor()
+  await page.touchscreen.tap(195, 500)
+  await expect.poll(steps).toBe(`${before} touchStart touchEnd`.trim())
+})
+
 test('a thumb that drifts on its key while it rests there is still a touch', async () => {
   const { page, press } = await openPairedCoach({ customHomePage: 'colorSelection' })
   await press('Back', async move => {

@@ -146,11 +146,12 @@ test.each([
   ['leveling', 'levelingConfirm', 'Retract All', 'Stop', '1FFEE 00 00 00 00 00'],
   ['doorLocks', 'doorLocks', 'Unlock Entry Door', 'Lock Cargo Door', '1FEDB 85'],
   ['awnings', 'exteriorConfirm', 'Front Tilt Patio Awning', 'Rear Tilt Patio Awning', '1FEDB 77'],
+  ['velkoGenerator', 'acSettings', 'START', 'STOP', '1FFDA 00'],
 ])(
   'in the coach "%s", a thumb that rests on a key and then scrolls begins nothing that goes on by itself',
   async (coach, customHomePage, key, next, first) => {
     const { page, press, simulator, tap } = await openPairedCoach({ customHomePage }, { coach, latency: 40 })
-    if (customHomePage !== 'doorLocks') await tap('Confirm')
+    if (/confirm/i.test(customHomePage)) await tap('Confirm')
     const { commands } = simulator.module
     const before = commands.length
     await press(page.getByRole('button', { name: key, exact: true }), async move => {
@@ -158,7 +159,7 @@ test.each([
       for (let moved = 20; moved <= 160; moved += 20) await move(0, -moved)
     })
     await tap(page.getByRole('button', { name: next, exact: true }))
-    const driving = () => commands.slice(before).find(command => /^1F(FEE|EDB)/.test(command))
+    const driving = () => commands.slice(before).find(command => /^1F(FEE|EDB|FDA)/.test(command))
     await expect.poll(driving).toContain(first)
   },
 )

@@ -67,7 +67,7 @@ function Workbench() {
           <button class="bttn" {...gestures({ touch: step, touchEnd: step })}>
             Light
           </button>
-          <button class="bttn" {...circuitTouch(event => void log.push(event), { stops: true })}>
+          <button class="bttn" {...circuitTouch({}, event => void log.push(event), { stops: true })}>
             Stop
           </button>
           <button class="bttn" {...gestures({ touch: () => sideBarCtrl.setWarnings('Device'), touchEnd: step })}>

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type GestureStep, type Gestures, gestures, leave, nothing, release } from '../../app/core/gestures'
+import { circuitTouch, type GestureStep, type Gestures, gestures, repeat, touch } from '../../app/core/gestures'
 import { TestElement, touchPage } from '../finger'
 import { aPanel, type Panel } from '../panel'
 
@@ -37,10 +37,13 @@ class Button extends TestElement {
       move: (x: number, y: number) => tell('touchmove', 100 + x, 100 + y),
       lift: () => tell('touchend'),
       cancel: () => tell('touchcancel'),
-      /** A browser tells that the page may scroll, and then that does so, if it can. */
-      scroll: (by = 0) => {
-        this.dispatchEvent(new Event('pointercancel'))
-        this.getBoundingClientRect = () => ({ left: 50, right: 150, top: 50 + by, bottom: 150 + by })
+      /** The browser takes it to scroll. */
+      lose: () => this.dispatchEvent(new Event('pointercancel')),
+      /** The page takes the button along. */
+      scroll: (by: number) => {
+        const { top, bottom, ...sides } = this.getBoundingClientRect()
+        this.getBoundingClientRect = () => ({ ...sides, top: top + by, bottom: bottom + by })
+        page.dispatchEvent(new Event('scroll'))
       },
     }
   }
@@ -118,8 +121,8 @@ test.each<[string, number, [number, number], Partial<Gestures>, string[]]>([
 const machine: Action[] = ['touch', 'touchEnd', 'hold', 'holdEnd']
 let isLocked = false
 
-test('what a finger keeps moving goes on while that drifts on its button, and ends when it slips off or the page scrolls', () => {
-  const button = aButton('awning', machine, { moves: true })
+test('what a finger has begun goes on while that drifts on its button, and ends when it slips off or the page scrolls', () => {
+  const button = aButton('awning', machine)
   const finger = button.press()
   expect(finger.move(5, 5)).toBe(true)
   pass(600)
@@ -136,7 +139,7 @@ test('what a finger keeps moving goes on while that drifts on its button, and en
     steps = []
     const scrolling = button.press()
     pass(ms)
-    scrolling.scroll()
+    scrolling.scroll(-30)
     pass(5000)
     expect(steps).toEqual(pressed(...expected))
   }
@@ -145,10 +148,10 @@ test('what a finger keeps moving goes on while that drifts on its button, and en
 test.each<[what: string, move: (finger: ReturnType<Button['press']>) => void, expected: string[]]>([
   ['drifts on it', finger => finger.move(0, -40), ['touchEnd']],
   ['slips off', finger => finger.move(0, -60), []],
-  ['drifts where nothing can scroll', ({ scroll }) => scroll(), ['touchEnd']],
-  ['scrolls the page', ({ scroll }) => scroll(-30), []],
-])('a button that acts as the finger leaves, once that has rested there and %s: %j', (_, move, expected) => {
-  const finger = aButton('door', ['touchEnd'], { touch: nothing, hold: nothing }).press()
+  ['scrolls the page a little', ({ scroll }) => scroll(-9), ['touchEnd']],
+  ['scrolls the page', ({ scroll }) => scroll(-10), []],
+])('a button that is only tapped, once a finger has rested there and %s: %j', (_, move, expected) => {
+  const finger = aButton('door', ['touchEnd']).press()
   pass(400)
   move(finger)
   finger.lift()
@@ -219,32 +222,77 @@ test.each<[string, (finger: { cancel(): void }, button: Button) => void]>([
   }
 })
 
+test.each<[what: string, move: (finger: ReturnType<Button['press']>) => void]>([
+  ['has slipped off', finger => finger.move(0, -60)],
+  ['is about to scroll, wherever it goes from there', finger => finger.lose()],
+])('a button that has to be held does nothing once the finger %s', (_, move) => {
+  const finger = aButton('valve', ['hold'], { holdInterval: 3000 }).press()
+  pass(1000)
+  move(finger)
+  pass(5000)
+  finger.lift()
+  expect(steps).toEqual([])
+})
+
 test('a finger that rests on a button has not left it because another one comes down', () => {
   const action = vi.fn()
-  const first = new Button(leave(action)).press()
+  const first = new Button(touch(action)).press()
   pass(1500)
   aButton('slide', ['touch']).press({ finger: 1 }).lift()
   first.lift()
   expect([action.mock.calls, steps]).toEqual([[], ['slide touchStart']])
 })
 
-test.each<[string, number, 'lift' | 'cancel', { released: number; left: number }]>([
-  ['a tap', 100, 'lift', { released: 1, left: 1 }],
-  ['a press', 600, 'lift', { released: 1, left: 1 }],
-  ['a long press', 1500, 'lift', { released: 0, left: 1 }],
-  ['a press that the platform cancels', 600, 'cancel', { released: 0, left: 0 }],
-  ['a long press that the platform cancels', 1500, 'cancel', { released: 0, left: 0 }],
-])('buttons that act as the finger leaves: %s', (_, ms, end, { released, left }) => {
-  for (const [gesture, times] of [
-    [release, released],
-    [leave, left],
-  ] as const) {
-    const action = vi.fn()
-    const finger = new Button(gesture(action)).press()
+test.each([
+  ['a tap', 100, 1],
+  ['a press', 499, 1],
+  ['a long press', 500, 1],
+  ['a hold', 1050, 3],
+])('a button that repeats itself every 250 ms, after %s', (_, ms, times) => {
+  const action = vi.fn()
+  const finger = new Button(repeat(action, 250)).press()
+  pass(ms)
+  finger.lift()
+  pass(5000)
+  expect(action).toHaveBeenCalledTimes(times)
+})
+
+const [press, pressRelease, hold, holdRelease] = ['press', 'pressRelease', 'hold', 'holdRelease'].map(step => [step])
+
+test.each<
+  [what: string, commands: object, slowPress: [down: string[], up: string[]], held: [down: string[], up: string[]]]
+>([
+  [
+    'that moves while it is held',
+    { press, pressRelease, hold, holdRelease },
+    [['press'], ['pressRelease']],
+    [['press', 'hold'], ['holdRelease']],
+  ],
+  ['that its release stops', { press, pressRelease }, [['press'], ['pressRelease']], [['press'], ['pressRelease']]],
+  ['that only switches', { press, pressRelease: [] }, [[], ['press', 'pressRelease']], [[], ['press', 'pressRelease']]],
+  [
+    'that switches, and dims while it is held',
+    { pressRelease, hold, holdRelease },
+    [[], ['press', 'pressRelease']],
+    [['press', 'hold'], ['holdRelease']],
+  ],
+  [
+    'that tells a long press from a short one',
+    { pressRelease, holdRelease },
+    [[], ['press', 'pressRelease']],
+    [[], ['press', 'holdRelease']],
+  ],
+])('the key of a circuit %s', (_, commands, ...expected) => {
+  const heard: string[] = []
+  const key = new Button(circuitTouch(commands, event => heard.push(event)))
+  const told = [600, 1100].map(ms => {
+    const finger = key.press()
     pass(ms)
-    finger[end]()
-    expect(action).toHaveBeenCalledTimes(times)
-  }
+    const down = heard.splice(0)
+    finger.lift()
+    return [down, heard.splice(0)]
+  })
+  expect(told).toEqual(expected)
 })
 
 test('a locked button begins nothing, and a lock that its own action closes waits for that', () => {

@@ -79,7 +79,7 @@ test.each<['lift' | 'cancel', string[]]>([
 
 test('a key may wait for something and still ends what it has begun', async () => {
   const coach = withPump({ press: command('A0'), pressRelease: command('B0') })
-  const key = circuitTouch(async event => {
+  const key = circuitTouch(coach.RootState.circuits.pump, async event => {
     await Promise.resolve()
     coach.dgnSvc.configCan('pump', event)
   })
@@ -120,7 +120,7 @@ test('what code asks for while a finger rests elsewhere ends with nothing', asyn
   const coach = withPump({ press: command('A0'), pressRelease: command('B0') })
   const finger = touchKey(
     coach,
-    circuitTouch(() => {}),
+    circuitTouch({}, () => {}),
   )
   coach.dgnSvc.configCan('pump', 'press')
   finger.lift()

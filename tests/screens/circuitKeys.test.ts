@@ -58,13 +58,13 @@ test.each([
 
 test('the tank heater is left alone by a touch that was cut short', () => {
   const { coach, sent } = withCircuit({ refName: 'tankHeat' })
-  const key = circuitTouch(event => coach.HomeCtrl.tankHeatToggle(event))
+  const key = circuitTouch({}, event => coach.HomeCtrl.tankHeatToggle(event))
   for (const end of ['cancel', 'lift'] as const) {
     const held = touchKey(coach, key)
     vi.advanceTimersByTime(300)
     held[end]()
   }
-  expect(sent()).toEqual(['press', 'press', 'on'])
+  expect(sent()).toEqual(['press', 'on'])
 })
 
 test.each([

@@ -14,16 +14,19 @@ export const remoteKeys = {
    */
   buttonPress(this: AvScreenCtrl, name: string, stopIR?: 'stopIR'): void {
     if (stopIR) this.endRepeat()
-    const { key, remoteIR } = this.remote[this.zone] ?? {}
-    const action = commandIn(remoteIR, name)
-    if (!key || !action || action.title === 'Cameras') return
-    const target = soundKeys.includes(name) ? soundDevice(this, key, name) : key
-    const section = target === key ? remoteIR : this.activities[target].remoteIR
-    const isRepeating = commandIn(section, name)?.repeat !== undefined
+    const receiver = receiverOf(this, name)
+    if (!receiver) return
+    const { key, target, section } = receiver
+    const isRepeating = this.isRepeated(name)
     if (isRepeating && !stopIR) this.repeatCommand(name, target, section)
     else this.sendIR(name, target, section, { stop: isRepeating })
     const activity = this.activities[key]
     if (activity && name.startsWith('power')) activity.state = name === 'power' ? !activity.state : name === 'powerOn'
+  },
+
+  /** Whether the command of a key is repeated while a finger holds that. */
+  isRepeated(this: AvScreenCtrl, name: string): boolean {
+    return commandIn(receiverOf(this, name)?.section, name)?.repeat !== undefined
   },
 
   /**
@@ -52,6 +55,15 @@ export const remoteKeys = {
   endRepeat(this: AvScreenCtrl): void {
     this.repeatTmr.stop()
   },
+}
+
+/** Who takes the command of a key, and what that knows. `key` is the device on the remote. */
+function receiverOf(av: AvScreenCtrl, name: string) {
+  const { key, remoteIR } = av.remote[av.zone] ?? {}
+  const action = commandIn(remoteIR, name)
+  if (!key || !action || action.title === 'Cameras') return undefined
+  const target = soundKeys.includes(name) ? soundDevice(av, key, name) : key
+  return { key, target, section: target === key ? remoteIR : av.activities[target].remoteIR }
 }
 
 /** Who takes a key for the sound: the receiver, a switch that has such keys, the device on the remote itself, or the display. */

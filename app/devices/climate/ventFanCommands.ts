@@ -1,7 +1,7 @@
 import { actionOf, hasCommands } from '../../../common/circuit'
 import { Utilities } from '../../../common/Utilities'
 import { upperFirst } from '../../core/filters'
-import type { CircuitEvent } from '../../core/gestures'
+import { type CircuitEvent, type StepCommands, stepCommands } from '../../core/gestures'
 import type { FanDirection, FanMode, LidWay, VentFan } from './VentFan'
 import type { VentFanSvc } from './ventFanSvc'
 
@@ -15,6 +15,11 @@ const speedActions: Record<CircuitEvent, string[]> = {
   hold: ['HoldPress'],
   holdRelease: ['HoldRelease', 'Release'],
 }
+
+type FanSpeed = 'low' | 'mid' | 'high'
+
+const speedAction = (fan: VentFan, speed: FanSpeed, event: CircuitEvent) =>
+  speedActions[event].map(action => speed + action).find(action => actionOf(fan, action))
 
 export const ventFanCommands = {
   toggleFan(this: VentFanSvc, refName: string): void {
@@ -51,10 +56,20 @@ export const ventFanCommands = {
     if (event === 'pressRelease') this.rainSensorAlert(fan)
   },
 
+  /** What the key of a lid sends: in the rain only a finger that holds it opens the lid. */
+  lidCommands(this: VentFanSvc, fan: VentFan, way: LidWay): StepCommands {
+    if (way === 'Up' && fan.rainActive) return { hold: actionOf(fan, 'fanUpOVerride') }
+    return stepCommands(step => actionOf(fan, `fan${way}${upperFirst(step)}`))
+  },
+
   /** Sends what the key of a speed is configured with. */
-  driveSpeed(this: VentFanSvc, fan: VentFan, speed: 'low' | 'mid' | 'high', event: CircuitEvent): void {
-    const action = speedActions[event].map(action => speed + action).find(action => actionOf(fan, action))
+  driveSpeed(this: VentFanSvc, fan: VentFan, speed: FanSpeed, event: CircuitEvent): void {
+    const action = speedAction(fan, speed, event)
     if (action) this.services.dgnSvc.configCan(fan, action)
+  },
+
+  speedCommands(this: VentFanSvc, fan: VentFan, speed: FanSpeed): StepCommands {
+    return stepCommands(step => actionOf(fan, speedAction(fan, speed, step) ?? ''))
   },
 
   fanSpeedUp(this: VentFanSvc, fan: VentFan): void {

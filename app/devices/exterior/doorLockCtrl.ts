@@ -1,6 +1,6 @@
 import type { Purpose } from '../../../common/can'
-import { actionOf, type Circuit, goesOn } from '../../../common/circuit'
-import { type CircuitEvent, circuitTouch, leave, type Touches } from '../../core/gestures'
+import { actionOf, type Circuit } from '../../../common/circuit'
+import { type CircuitEvent, circuitTouch, type Touches, touch } from '../../core/gestures'
 import { Service } from '../../core/Service'
 import type { DoorLock } from './Machinery'
 
@@ -15,7 +15,7 @@ export class DoorLockCtrl extends Service {
 
   /** What a key sends that locks or unlocks a door in one go. */
   switchTouch(door: DoorLock, way: 'lock' | 'unlock'): Touches {
-    return leave(() => this.canDelay(door, door[way]))
+    return touch(() => this.canDelay(door, door[way]))
   }
 
   /** What a key sends that drives a circuit of a door at every step. */
@@ -27,7 +27,7 @@ export class DoorLockCtrl extends Service {
         this.canDelay(door, actionOf(circuit, event), purpose)
       })
     }
-    return circuitTouch(drive, { moves: true, goesOn: goesOn(step => actionOf(circuit, step)) })
+    return circuitTouch(circuit, drive)
   }
 
   /**

@@ -1,9 +1,9 @@
 import type { EnhancedSafetySlide } from '../../../classes/Slide/EnhancedSafetySlide'
 import type { ValidSlide } from '../../../classes/Slide/ValidSystem'
 import type { CommandList, Purpose } from '../../../common/can'
-import { actionOf, type Circuit, goesOn, hasCommands } from '../../../common/circuit'
+import { actionOf, type Circuit, hasCommands } from '../../../common/circuit'
 import type { Timer } from '../../../common/timers'
-import { type CircuitEvent, circuitTouch, type Finger, type Touches } from '../../core/gestures'
+import { type CircuitEvent, circuitTouch, type Finger, stepCommands, type Touches } from '../../core/gestures'
 import type { ExteriorCtrl } from './exteriorCtrl'
 import { bedLiftOf, isStop, type TouchCommands } from './Machinery'
 import type { MachineryKind } from './operationMessages'
@@ -80,12 +80,12 @@ export const drive = {
   /** What a key of a page does when it is touched. */
   machineryTouch(this: ExteriorCtrl, key: MachineryKey, holdInterval = HOLD_INTERVAL): Touches {
     const stops = key.does === 'stops'
-    return circuitTouch(event => this.drive(key, event), {
+    const commands = stepCommands(step => commandsOf(this, key, step))
+    return circuitTouch(commands, event => this.drive(key, event), {
       holdInterval,
       isLocked: () => !stops && isBarred(this, key),
+      isTold: !stops,
       stops,
-      moves: !stops,
-      goesOn: !stops && !key.countsDown && goesOn(step => commandsOf(this, key, step)),
     })
   },
 

@@ -1,8 +1,8 @@
 import { isSame } from '../../../classes/Hvac/HvacZone'
 import type { ACLoadClass } from '../../../classes/Power/ACLoadClass'
 import type { CanData } from '../../../common/can'
-import type { Circuit } from '../../../common/circuit'
-import type { CircuitEvent } from '../../core/gestures'
+import { actionOf, type Circuit } from '../../../common/circuit'
+import { type CircuitEvent, type StepCommands, stepCommands } from '../../core/gestures'
 import type { PowerSvc } from './powerSvc'
 
 declare module '../../../common/circuit' {
@@ -89,6 +89,11 @@ export const energyManagement = {
     if (!emsOverride) return
     this.services.choices.choose(emsOverride, { state: emsOverride.state !== true })
     this.toggleCommand(MANAGES_ENERGY, Number(emsOverride.state))
+  },
+
+  /** What the key of a utility has for the steps of a touch. */
+  utilityCommands(this: PowerSvc, utility: Circuit): StepCommands {
+    return utility.on && utility.off ? {} : stepCommands(step => actionOf(utility, touches[step]))
   },
 
   /**

@@ -1,7 +1,6 @@
 import type { CanData } from '../../../common/can'
-import { actionOf, type Circuit, goesOn } from '../../../common/circuit'
+import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import type { CircuitTouchOptions } from '../../core/gestures'
 import type { TankSvc } from './tankSvc'
 
 declare module '../../../common/circuit' {
@@ -79,15 +78,5 @@ export const tankDumps = {
     if (!isDump(circuit)) return false
     const isAway = this.services.SocketSvc.activeSocket() === 'remote'
     return isAway || (circuit !== this.dumps.dumpSafety && this.areDumpsLocked())
-  },
-
-  /** What the key of a valve, or of what locks them, adds to its touch. Any other key adds nothing. */
-  dumpTouch(this: TankSvc, circuit: Circuit): CircuitTouchOptions {
-    if (!isDump(circuit)) return {}
-    return {
-      isLocked: () => this.isDumpLocked(circuit),
-      moves: true,
-      goesOn: Boolean(circuit.onAndOff) || goesOn(step => actionOf(circuit, step)),
-    }
   },
 }

@@ -11,7 +11,9 @@ test('a key with "on" and "off" switches once, though the coach says that it is 
   const { RootState, hvacPaneCtrl, receive, sent } = coach
   const finger = touchKey(
     coach,
-    circuitTouch(event => hvacPaneCtrl.hvacUtilitiesPressType(RootState.circuits.fireplace as ClimateUtility, event)),
+    circuitTouch({}, event =>
+      hvacPaneCtrl.hvacUtilitiesPressType(RootState.circuits.fireplace as ClimateUtility, event),
+    ),
   )
   vi.advanceTimersByTime(300)
   receive('1FEDA', [3, 0, Number(sent.length > 0) * 200, 252])

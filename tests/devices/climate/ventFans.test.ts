@@ -162,7 +162,7 @@ test('a touch on a lid that was cut short leaves the fan alone', () => {
   const { coach, commands, fan, ventFanSvc } = aFan()
   const held = touchKey(
     coach,
-    circuitTouch(event => ventFanSvc.driveLid(fan, 'Up', event)),
+    circuitTouch(ventFanSvc.lidCommands(fan, 'Up'), event => ventFanSvc.driveLid(fan, 'Up', event)),
   )
   vi.advanceTimersByTime(1100)
   held.cancel()
@@ -173,7 +173,7 @@ test('a lid that a tap opens stops where it is when the touch is cut short', () 
   const { coach, commands, fan, ventFanSvc } = aFan({ fanUpPress: command('21'), fanUpHoldRelease: command('22') })
   const held = touchKey(
     coach,
-    circuitTouch(event => ventFanSvc.driveLid(fan, 'Up', event)),
+    circuitTouch(ventFanSvc.lidCommands(fan, 'Up'), event => ventFanSvc.driveLid(fan, 'Up', event)),
   )
   vi.advanceTimersByTime(300)
   held.cancel()

@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import type { CoachConfig } from '../../../app/config/CoachConfig'
-import { circuitTouch, release, type Touches } from '../../../app/core/gestures'
+import { circuitTouch, type Touches, touch } from '../../../app/core/gestures'
 import type { ExteriorPage } from '../../../app/devices/exterior/exteriorSvc'
 import type { MachineryKind } from '../../../app/devices/exterior/operationMessages'
 import type { Services } from '../../../app/services'
 import type { EnhancedSafetySlide } from '../../../classes/Slide/EnhancedSafetySlide'
+import type { Circuit } from '../../../common/circuit'
 import { hex } from '../../../simulator/bytes'
 import { touchKey } from '../../finger'
 import { aSimulatedCoach, eventually } from '../../simulator/aSimulatedCoach'
@@ -122,7 +123,10 @@ const keys: Record<string, Key> = {
   },
   'a dump valve': {
     add: circuit({ refName: 'denDumpOpen', type: 'tankManagement' }),
-    touches: ({ HomeCtrl }) => circuitTouch(event => HomeCtrl.addWarning('denDumpOpen', event)),
+    touches({ HomeCtrl, RootState }) {
+      const { commands, drive } = HomeCtrl.touchOf(RootState.circuits.denDumpOpen as Circuit)
+      return circuitTouch(commands, drive)
+    },
     isSwitch: true,
   },
   'a door': {
@@ -130,7 +134,7 @@ const keys: Record<string, Key> = {
       const door = { refName: 'den', type: 'doorLock', operation: 'momentary', ...lists }
       coach.circuits.locks = { circuits: { 1: door } }
     },
-    touches: ({ dgnSvc }) => circuitTouch(event => dgnSvc.touchCan(dgnSvc.doorLocks.den, event)),
+    touches: ({ dgnSvc }) => circuitTouch(dgnSvc.doorLocks.den, event => dgnSvc.touchCan(dgnSvc.doorLocks.den, event)),
     isSwitch: true,
   },
 }
@@ -157,7 +161,7 @@ test.each([0, 40, 150])('whatever happens to a touch, over a link of %i ms', asy
     },
   })
 
-  const anotherKey = release(() => {})
+  const anotherKey = touch(() => {})
   /** What may happen, and what makes it good again. */
   const events: Record<string, (finger: ReturnType<typeof touchKey>) => unknown> = {
     'the finger leaves': finger => finger.lift(),

@@ -149,7 +149,9 @@ test('a strip without an end for a hold goes off only if the finger itself has l
   coach.RootState.circuits.floor.state = true
   coach.sent.length = 0
   for (const end of ['cancel', 'lift'] as const) {
-    const key = circuitTouch(event => coach.lightControl.p8RGBTouchEvent(coach.zone.strips.a, event))
+    const key = circuitTouch(coach.zone.strips.a, event =>
+      coach.lightControl.p8RGBTouchEvent(coach.zone.strips.a, event),
+    )
     const held = touchKey(coach, key)
     vi.advanceTimersByTime(1500)
     held[end]()

@@ -126,7 +126,7 @@ test('a key of the power pages changes over only if its finger has left, and ove
   const touchFor = (ms: number, end: 'cancel' | 'lift') => {
     const held = touchKey(
       coach,
-      circuitTouch(event => powerSvc.powerUtilityTouchEvent(fan, event)),
+      circuitTouch(powerSvc.utilityCommands(fan), event => powerSvc.powerUtilityTouchEvent(fan, event)),
     )
     vi.advanceTimersByTime(ms)
     held[end]()

@@ -197,7 +197,7 @@ test.each<[stopType: string | undefined, side: Side, stops: CircuitEvent[]]>([
 
 /** What a key of the page does. */
 const keyOf = ({ shadeSvc }: Services, name: string, way: ShadeCommand) =>
-  circuitTouch(event => {
+  circuitTouch({ press: ['up'], hold: ['up'] }, event => {
     if (event === 'press' && !shadeSvc.isMaster(shadeSvc.shades[name]))
       shadeSvc.shadeToggle(name, way, 'dayCircuit', event)
     else shadeSvc.shadeCanMessages(name, event.endsWith('Release') ? 'stop' : way, 'dayCircuit', event)

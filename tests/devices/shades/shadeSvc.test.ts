@@ -154,6 +154,7 @@ test.each<[string, (coach: ReturnType<typeof underWay>) => Touches]>([
     'a master that tells all at once',
     ({ shadeSvc }) =>
       circuitTouch(
+        { press: ['down'], hold: ['down'] },
         event => shadeSvc.shadeCanMessages('master', event === 'press' ? 'down' : 'stop', 'dayCircuit', event),
         {
           isLocked: () => !shadeSvc.passed,

@@ -27,19 +27,14 @@ function withValves(fields: object = {}) {
       },
     },
   })
-  const { HomeCtrl, dgnSvc, tankSvc } = coach
+  const { HomeCtrl, dgnSvc } = coach
   const sent = () => coach.sent.splice(0).map(frame => `${frame.split(' ')[1]} ${steps[Number(frame.split(' ')[2])]}`)
   /** On the screen of the valves, or on the home screen. */
   const finger = (number: number, ms = 0) => {
     const circuit = dgnSvc.circuitAt('dcDim', number)
     if (!circuit) throw new Error(`There is no circuit ${number}`)
-    const held = touchKey(
-      coach,
-      circuitTouch(event => HomeCtrl.addWarning(circuit, event), {
-        holdInterval: 500,
-        isLocked: () => tankSvc.isDumpLocked(circuit),
-      }),
-    )
+    const { commands, drive, isLocked } = HomeCtrl.touchOf(circuit)
+    const held = touchKey(coach, circuitTouch(commands, drive, { isLocked, holdInterval: 500 }))
     vi.advanceTimersByTime(ms)
     return held
   }
@@ -113,13 +108,13 @@ test.each<[string, (coach: Coach) => void, string[]]>([
 test('a valve that takes "on" and "off" gets one of them at a touch, which nothing repeats later', () => {
   const { RootState, bleSocketSvc, finger, steps } = withValves({ onAndOff: true })
   const held = finger(1, 600)
-  RootState.circuits.greyDumpOpen.state = true
   Object.assign(bleSocketSvc, { isSynced: false })
   RootState.apply()
   Object.assign(bleSocketSvc, { isSynced: true })
   held.lift()
   vi.advanceTimersByTime(60_000)
   expect(steps()).toEqual(['01 on'])
+  RootState.circuits.greyDumpOpen.state = true
   finger(1).lift()
   expect(steps()).toEqual(['01 off'])
 })
