@@ -106,9 +106,12 @@ export const application = {
 
   /** Takes away the controls of a coach that is not the present one. Here they would drive something else. */
   dropOtherCoach(this: ConfigLoaderSvc): void {
-    const { inForce, services } = this
-    if (!inForce || isForCoach(services, inForce.data)) return
-    this.populateData({ data: withoutControls, floorPlan: services.RootState.selectedFloorPlan ?? undefined })
+    if (this.inForce && !isForCoach(this.services, this.inForce.data)) this.dropControls()
+  },
+
+  dropControls(this: ConfigLoaderSvc): void {
+    const { selectedFloorPlan } = this.services.RootState
+    if (this.inForce) this.populateData({ data: withoutControls, floorPlan: selectedFloorPlan ?? undefined })
   },
 
   /** What the document says counts, then the floor-plan table. Both are in hex digits: 81 is 0x81. */

@@ -26,6 +26,27 @@ const furnace = { button: 'img/vardane/FurnaceWhite.svg', indicator: 'img/vardan
 
 /** Finds out from the bus which coach this is, and so which document it needs. */
 export const identity = {
+  /**
+   * To be called when a module has let the phone in. If it is another one than last time, nothing is known of its coach until
+   * that tells who it is.
+   */
+  enterCoach(this: ConfigLoaderSvc): void {
+    const { RootState, Settings, bleSocketSvc, platform } = this.services
+    const { knownCoachId } = Settings
+    // The relay server may write it as an owner has typed it.
+    const coachId = Settings.coachId?.toUpperCase().replace(/^VARD-/, 'VARDANE-') ?? null
+    Settings.knownCoachId = coachId
+    if (knownCoachId === null || knownCoachId === coachId) return
+    // Over Bluetooth, the coach before would go on telling who it is.
+    if (bleSocketSvc.cloudName?.toUpperCase() !== coachId) bleSocketSvc.connection?.disconnect()
+    forgetDocument(this)
+    platform.storage.remove('hasCustomID')
+    this.identified = false
+    this.forcedUpdate = false
+    Object.assign(RootState, { customCoach: undefined, customFP: undefined, selectedFloorPlan: null })
+    this.dropControls()
+  },
+
   /** Takes an identity frame, or the report of a variable that says something of the kind. */
   setFloorPlan(this: ConfigLoaderSvc, frame: CanData | { data: CanData }): void {
     const { isReadingAgain, reading } = this.services.socketCanSvc
@@ -163,14 +184,19 @@ function changeFloorPlanName(loader: ConfigLoaderSvc, floorPlan: string): void {
   // Another coach's document must neither reach the module of this one, nor be there after a restart.
   const hasItsName = platform.storage.get('cachedFloorPlanName') === floorPlan
   if (!hasItsName || (Settings.cachedFloorPlan && !ownDocument(loader.services))) {
-    Settings.cachedFloorPlanName = null
-    Settings.cachedFloorPlan = null
-    for (const key of ['lastCheck', 'customHome', 'floorplanID']) platform.storage.remove(key)
-    loader.lastCheck = 0
+    forgetDocument(loader)
   }
   loader.dropOtherCoach()
   loader.updateCheck()
   RootState.recalculateNav()
+}
+
+function forgetDocument(loader: ConfigLoaderSvc): void {
+  const { Settings, platform } = loader.services
+  Settings.cachedFloorPlanName = null
+  Settings.cachedFloorPlan = null
+  for (const key of ['lastCheck', 'customHome', 'floorplanID']) platform.storage.remove(key)
+  loader.lastCheck = 0
 }
 
 /** Some coaches tell their floor plan in a variable and send no identity frame. */

@@ -211,7 +211,7 @@ function isOtherModel(loader: ConfigLoaderSvc, onBoard: string): boolean {
 
 /** Asks the owner whether the phone's newer document shall take the place of the module's. */
 async function offerUpdate(loader: ConfigLoaderSvc): Promise<void> {
-  const { Settings, SocketSvc, platform } = loader.services
+  const { SocketSvc, platform } = loader.services
   if (!loader.updateOffered) {
     if (!loader.comparison.isCoachKnown) {
       loader.confirmIdentity()
@@ -219,7 +219,10 @@ async function offerUpdate(loader: ConfigLoaderSvc): Promise<void> {
     }
     loader.updateOffered = true
     if (await platform.dialogs.confirm('Update available')) {
-      loader.updateModule(Settings.cachedFloorPlan)
+      // By now another phone may have done it.
+      loader.isReadDue = true
+      loader.isWriteDue = true
+      loader.checkModuleConfigVersion(true)
       return
     }
     platform.storage.set('lastCheck', '0')

@@ -10,6 +10,8 @@ const texts = {
   blePairedDeviceName: 'BLEName',
   /** The id by which the relay server reaches this coach. */
   coachId: 'coachID',
+  /** The same of the coach that the stored configuration and identity are from. */
+  knownCoachId: 'knownCoachID',
   /** The floor plan whose configuration is cached. */
   cachedFloorPlanName: 'cachedFloorPlanName',
   /** The cached configuration in its envelope, as JSON. */

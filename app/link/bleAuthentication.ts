@@ -89,12 +89,13 @@ async function pinOf(connection: BleConnection, ticket: Ticket): Promise<string>
 
 /** The module is paired from now on. */
 function pinAccepted(link: BleSocketSvc, { name, address }: BleConnection, pin: string): void {
-  const { Settings, RootState } = link.services
+  const { Settings, RootState, configLoaderSvc } = link.services
   link.forgetRefusal()
   Settings.blePairedDeviceName = name
   Settings.blePairedDevice = address
   if (Settings.blePinCode !== pin) Settings.blePinCode = pin
   Settings.coachId = name.toUpperCase().replace('VARD-', 'VARDANE-')
+  configLoaderSvc.enterCoach()
   // `closeConnection` was called while the module checked the PIN. If the link is in use again, it connects anew.
   if (!link.authenticating) {
     if (link.active && RootState.appState) link.connectPaired()

@@ -82,8 +82,9 @@ function accepted(link: WebSocketSvc, coachID: unknown): void {
   link.authenticating = false
   if (link.isAuthenticated) return
   link.connectionBlockedDueToFWUpdate = false
-  const { Settings } = link.services
+  const { Settings, configLoaderSvc } = link.services
   if (coachID && typeof coachID === 'string') Settings.coachId = coachID
+  configLoaderSvc.enterCoach()
   if (link.offeredPin && link.offeredPin === Settings.unconfirmedPin) Settings.blePinCode = link.offeredPin
   link.isAuthenticated = true
   link.listeners.raise('open')

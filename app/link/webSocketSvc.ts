@@ -88,8 +88,9 @@ export class WebSocketSvc extends LinkSvc implements Link {
     this.resetSocketRemote()
   }
 
+  /** The panel is in use before it is in step with the module. */
   override get takesCommands(): boolean {
-    return this.isReady && !this.messageIoApi.writeLocked
+    return this.isAuthenticated && !this.messageIoApi.writeLocked
   }
 
   get isShortening(): boolean {

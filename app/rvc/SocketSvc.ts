@@ -303,6 +303,8 @@ export class SocketSvc extends Service {
 
   unPair(): void {
     this.finishCommands()
+    // While the local link closes, the remote one would still bring the coach back.
+    this.#choice.stopCountDown()
     this.#link.unPair()
   }
 

@@ -104,7 +104,7 @@ test.each([
   ['goes off line', 'disconnected from the server', false],
 ])('a panel whose module %s says so, and goes back to the module', async (_, message, isPhoneAway) => {
   const panel = await openPairedCoach(lights)
-  const { page, tap, simulator } = panel
+  const { page, simulator } = panel
   await switchLink(panel, 'Remote', 'Lights')
   await expectLiveLight(panel)
   if (isPhoneAway) simulator.relay.setReach(false)
@@ -114,7 +114,7 @@ test.each([
     simulator.relay.setReach(true)
   }
   await page.getByText(message).waitFor()
-  await tap('OK')
+  // That goes by itself.
   await expectLiveLight(panel)
 })
 

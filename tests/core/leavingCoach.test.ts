@@ -26,10 +26,15 @@ test('an unpaired panel starts anew once its link has closed, and nothing is lef
   expect(next.Settings).toMatchObject({ deviceUUIDKey, blePinCode: null, unconfirmedPin: null })
 })
 
-test('a link that does not close keeps no panel from leaving its coach', async () => {
-  const { SocketSvc, module, platform } = await aLinkedPanel()
+test('a link that does not close keeps no panel from leaving its coach, and none goes over to the other link', async () => {
+  const { SocketSvc, bleSocketSvc, module, platform, sideBarCtrl } = await aLinkedPanel()
   module.connection.disconnect = () => new Promise(() => {})
+  bleSocketSvc.closeConnection()
+  sideBarCtrl.covers()
+  await vi.advanceTimersByTimeAsync(55_000)
   SocketSvc.unPair()
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect([platform.restarts, sideBarCtrl.covers()]).toEqual([0, ['pairing']])
+  await vi.advanceTimersByTimeAsync(1000)
   expect(platform.restarts).toBe(1)
 })

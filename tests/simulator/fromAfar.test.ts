@@ -76,3 +76,43 @@ test('a charger that was switched off can be switched on again', async () => {
   expect(inverter.chargerStatus[0]).not.toBe('Disabled')
   expect(new Set(module.commands.filter(command => command.startsWith('1FFC5'))).size).toBe(2)
 })
+
+test('a door is locked by the first touch, while the panel has yet to hear how the coach is', async () => {
+  const { module, panel } = aSimulatedCoach({ coach: 'doorLocks', latency: 150 })
+  const { SocketSvc, dgnSvc, doorLockCtrl, sideBarCtrl } = panel
+  await pass(30)
+  SocketSvc.switchConnection()
+  await eventually(() => expect(sideBarCtrl.covers()).toEqual([]))
+  expect(SocketSvc.isReady()).toBe(false)
+  const { entry } = dgnSvc.doorLocks
+  doorLockCtrl.canDelay(entry, entry.lock)
+  await pass(3)
+  expect(module.commands.filter(command => command.startsWith('1FEDB'))).toHaveLength(3)
+})
+
+test('a panel that is let into another coach has no controls until that has told who it is', async () => {
+  const { module, panel } = aSimulatedCoach({ latency: 40 })
+  const { RootState, SocketSvc, bleSocketSvc } = panel
+  const circuits = () => Object.keys(RootState.circuits).length
+  await pass(15)
+  SocketSvc.switchConnection()
+  await eventually(() => expect(SocketSvc.isAuthenticated()).toBe(true))
+  expect(circuits()).toBeGreaterThan(0)
+
+  SocketSvc.unPair()
+  const { name } = module
+  Object.assign(module, { name: 'VARD-271828' })
+  await pass(1)
+  SocketSvc.pair('VARDANE-271828', module.guard.pin)
+  await eventually(() => expect(SocketSvc.isAuthenticated()).toBe(true))
+  expect(circuits()).toBe(0)
+  await pass(10)
+  expect([circuits() > 0, bleSocketSvc.connection]).toEqual([true, undefined])
+
+  Object.assign(module, { name })
+  SocketSvc.switchConnection()
+  await eventually(() => expect(SocketSvc.isAuthenticated()).toBe(true))
+  expect(circuits()).toBe(0)
+  await pass(10)
+  expect(circuits()).toBeGreaterThan(0)
+})

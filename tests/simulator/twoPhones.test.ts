@@ -134,6 +134,28 @@ test('a phone that was cut off while it wrote leaves the rest to another one, an
   expect(written.filter(line => line.startsWith('file 01 is written'))).toHaveLength(1)
 })
 
+test('an update that both owners want is written once', async () => {
+  const written: string[] = []
+  const tell = (line: string) => void (line.startsWith('file 01') && written.push(line))
+  const { panel, platform, other, otherPlatform, store } = await twoPhones({ tell })
+  const agree: (() => void)[] = []
+  for (const { dialogs } of [platform, otherPlatform]) {
+    dialogs.confirm = () => new Promise(done => agree.push(() => done(true)))
+  }
+  store('ostrelin/corvelle', 'V1-020127')
+  for (const { configLoaderSvc } of [panel, other]) {
+    configLoaderSvc.lastCheck = 0
+    configLoaderSvc.updateCheck()
+  }
+  await pass(10)
+  expect(agree).toHaveLength(2)
+  for (const answer of agree) {
+    answer()
+    await pass(30)
+    expect(written).toEqual([expect.stringContaining('V1-020127')])
+  }
+})
+
 test('a phone away from the coach waits for one that writes, and reads by its new filter', async () => {
   const { coach, module, panel, other } = await twoPhones()
   other.SocketSvc.switchConnection()
