@@ -107,8 +107,8 @@ export const circuitCommands = {
   /**
    * Sends at once what the finger has asked for and still waits, before what ends it.
    *
-   * Of what is held, that is all: an "off" may be among it, and an "on" does no harm right before the end. Of anything else
-   * it is only what begins something, as that must not follow the end; if the touch was cut short, it never comes.
+   * Where a finger holds something, all of it is sent: an "off" may be among it, and an "on" does no harm right before the
+   * end. Elsewhere only what begins something is, since that must not follow its end, and nothing if the touch was cut short.
    */
   finishBeginning(this: DgnSvc, end: unknown, isHeld: boolean): void {
     const { finger } = this.begun
@@ -185,9 +185,8 @@ function isConditional(commands: CommandList | undefined): commands is Condition
 /**
  * Sends each group at once or after its delay, which counts from now.
  *
- * Those that follow the first are sent as its end, which they may be, as what closes a valve after a while: no lock or lost
- * link may keep that back. Delayed ones that move machinery are sent as what goes on: never late, and before the end of the
- * touch.
+ * Those after the first are sent as an end. One of them may be, as what closes a valve after a while, and no lock or lost link
+ * may keep that back. Delayed ones that move machinery are sent as what goes on: never late, and before the end of the touch.
  */
 function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups, purpose: Purpose): void {
   const all = Object.values(groups)
