@@ -76,7 +76,7 @@ export function stepCommands(commandsOf: (step: CircuitEvent) => unknown): StepC
 
 /** What the key of a circuit may add to its touch. */
 export interface CircuitTouchOptions extends Pick<Gestures, 'holdInterval' | 'isLocked' | 'stops'> {
-  /** What it has begun is told that the finger stays, also without commands for that. */
+  /** It moves something, which is told that the finger stays, also without commands for that. */
   isTold?: boolean
 }
 
@@ -95,7 +95,8 @@ export function circuitTouch(
   const { stops } = options
   const has = (step: CircuitEvent) => hasCommands(commands[step])
   const isHeld = has('hold') || has('holdRelease')
-  const begins = has('press') && (isHeld || has('pressRelease'))
+  // What moves only with "hold" has the finger before that: a thumb that drifts meanwhile must not scroll the page.
+  const begins = has('press') ? isHeld || has('pressRelease') : isTold && has('hold')
   const hears = begins && isTold
   const press = () => action('press')
   let isPressed = false
@@ -149,8 +150,8 @@ interface Gesture extends Finger {
   identifier: number
   x: number
   y: number
-  /** How far down its element was then. */
-  top: number
+  /** Where its element was then. */
+  place: DOMRect
   /** Its latest event. */
   event: Event
   /** The element that it acts on, of several inside each other the outer one, and what that declares. */
@@ -293,7 +294,10 @@ export class GestureEngine extends Service {
     this.#gliding.after(GLIDE, () => this.#showSettling())
     this.#showSettling()
     const gesture = this.#gesture
-    if (gesture && Math.abs(topOf(gesture.element) - gesture.top) >= SWIPE_DISTANCE) this.endHold()
+    if (!gesture) return
+    const { left, top } = gesture.element.getBoundingClientRect()
+    const distance = Math.max(Math.abs(left - gesture.place.left), Math.abs(top - gesture.place.top))
+    if (distance >= SWIPE_DISTANCE) this.endHold()
   }
 
   #fingerDown(event: TouchEvent): void {
@@ -308,7 +312,7 @@ export class GestureEngine extends Service {
       identifier,
       x: pageX,
       y: pageY,
-      top: 0,
+      place: declared[0].element.getBoundingClientRect(),
       event,
       ...declared[0],
       rested: false,
@@ -324,7 +328,7 @@ export class GestureEngine extends Service {
     this.#listen(gesture)
     for (const { element, gestures } of declared) {
       gesture.element = element
-      gesture.top = topOf(element)
+      gesture.place = element.getBoundingClientRect()
       gesture.gestures = gestures
       this.#begin(gesture)
     }
@@ -460,8 +464,6 @@ export class GestureEngine extends Service {
     }
   }
 }
-
-const topOf = (element: Element) => element.getBoundingClientRect().top
 
 /** Some elements take touches also beside them, and a slider keeps its finger wherever that goes. */
 function isOver({ clientX, clientY }: Touch, element: Element): boolean {

@@ -20,14 +20,16 @@ export function LippertLeveling() {
   const system = levelingSvc.lippert
   if (!system) return null
   const buttonNamed = (name: string) => system.utilityButtons.find(({ displayName }) => displayName === name)
+  // What runs by itself can be aborted at once: the module may hold back for seconds that it does.
+  const run = (refName: string) => (isDown: boolean) => isDown && system.setUtilityButtonsState(refName, true)
   return (
     <div class="contentArea flowing">
       <section class="contentBox lead staying">
         <BoxHead icon={`img/${backendSvc.icons.leveling}`} title="Leveling" />
         <div class="keyRow">
           <LevelingKey button={buttonNamed('Abort Process')} active="redBttn" />
-          <LevelingKey button={buttonNamed('Auto Level')} />
-          <LevelingKey button={buttonNamed('Retract All')} />
+          <LevelingKey button={buttonNamed('Auto Level')} touched={run('autoLevel')} />
+          <LevelingKey button={buttonNamed('Retract All')} touched={run('allRetract')} />
         </div>
       </section>
       <section class="contentBox">

@@ -31,10 +31,15 @@ test('jacks with a touchpad tell what they do, and a fault for as long as it las
     { customHomePage: 'levelingConfirm' },
     { coach: 'lippertLeveling' },
   )
+  const { faults } = simulator.coach
   await tap('Confirm')
+  // They can be aborted before the panel hears that they run.
+  faults.silence('LEVELING_CONTROL_STATUS')
+  await tap('Auto Level')
+  await tap('Abort Process')
+  faults.mend()
   await tap('Auto Level')
   await page.getByText('Auto Leveling in Progress').waitFor()
-  const { faults } = simulator.coach
   faults.fail('LEVELING_SENSOR_STATUS')
   await page.getByText('Operating Voltage Dropout').waitFor()
   faults.mend()

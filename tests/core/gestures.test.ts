@@ -40,9 +40,9 @@ class Button extends TestElement {
       /** The browser takes it to scroll. */
       lose: () => this.dispatchEvent(new Event('pointercancel')),
       /** The page takes the button along. */
-      scroll: (by: number) => {
-        const { top, bottom, ...sides } = this.getBoundingClientRect()
-        this.getBoundingClientRect = () => ({ ...sides, top: top + by, bottom: bottom + by })
+      scroll: (by: number, side: 'left' | 'top' = 'top') => {
+        const place = this.getBoundingClientRect()
+        this.getBoundingClientRect = () => ({ ...place, [side]: place[side] + by })
         page.dispatchEvent(new Event('scroll'))
       },
     }
@@ -150,6 +150,7 @@ test.each<[what: string, move: (finger: ReturnType<Button['press']>) => void, ex
   ['slips off', finger => finger.move(0, -60), []],
   ['scrolls the page a little', ({ scroll }) => scroll(-9), ['touchEnd']],
   ['scrolls the page', ({ scroll }) => scroll(-10), []],
+  ['scrolls its row', ({ scroll }) => scroll(-10, 'left'), []],
 ])('a button that is only tapped, once a finger has rested there and %s: %j', (_, move, expected) => {
   const finger = aButton('door', ['touchEnd']).press()
   pass(400)
@@ -293,6 +294,15 @@ test.each<
     return [down, heard.splice(0)]
   })
   expect(told).toEqual(expected)
+})
+
+test.each([
+  ['stays under one that moves something', true],
+  ['scrolls under any other', false],
+])('before the first "hold" of a key, the page %s', (_, isTold) => {
+  const finger = new Button(circuitTouch({ pressRelease, hold, holdRelease }, () => {}, { isTold })).press()
+  pass(300)
+  expect(finger.move(0, -20)).toBe(!isTold)
 })
 
 test('a locked button begins nothing, and a lock that its own action closes waits for that', () => {
