@@ -4,7 +4,7 @@ import type { CoachConfig, ConfigEnvelope } from './CoachConfig'
 import { assigningCircuits } from './circuits'
 import { setupConditionTargets } from './conditionTargets'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { floorPlanOf, isForCoach, versionOf } from './document'
+import { floorPlanOf, versionOf } from './document'
 import { populateValidSlides } from './machinery'
 import {
   populateAppOptions,
@@ -104,11 +104,7 @@ export const application = {
     }
   },
 
-  /** Takes away the controls of a coach that is not the present one. Here they would drive something else. */
-  dropOtherCoach(this: ConfigLoaderSvc): void {
-    if (this.inForce && !isForCoach(this.services, this.inForce.data)) this.dropControls()
-  },
-
+  /** Takes away the controls of another coach: here they would drive something else. */
   dropControls(this: ConfigLoaderSvc): void {
     const { selectedFloorPlan } = this.services.RootState
     if (this.inForce) this.populateData({ data: withoutControls, floorPlan: selectedFloorPlan ?? undefined })

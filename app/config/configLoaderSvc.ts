@@ -159,11 +159,6 @@ export class ConfigLoaderSvc extends Service {
     this.lastCheck = storedNumber(storage, 'lastCheck') ?? 0
     this.floorPlanObjLastCheck = storedNumber(storage, 'floorPlanObjLastCheck') ?? 0
     this.#readCache()
-    if (storage.get('unfinishedWrite') === 'true') {
-      // An early version kept both for a write that was cut off. Reading the document would not show that its filter is missing.
-      this.isReadDue = false
-      this.isWriteDue = true
-    }
 
     SocketSvc.on('ready', () => this.moduleReady())
     SocketSvc.on('writeLocked', event => this.moduleWriteLocked(event))
@@ -262,7 +257,7 @@ export class ConfigLoaderSvc extends Service {
 
   #note(key: string, isDue: boolean): void {
     const { storage } = this.services.platform
-    if (isDue) storage.set(key, 'due')
+    if (isDue) storage.set(key, 'true')
     else storage.remove(key)
   }
 

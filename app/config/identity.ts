@@ -1,7 +1,8 @@
 import type { CanData } from '../../common/can'
+import { coachIdOf } from '../link/bleAuthentication'
 import type { ListedCoach } from './coachList'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
-import { ownDocument } from './document'
+import { isForCoach, ownDocument } from './document'
 import { findCoach, findEntry, type KnownCoach } from './floorPlanTable'
 import { variableRequest } from './variableRequests'
 
@@ -34,11 +35,11 @@ export const identity = {
     const { RootState, Settings, bleSocketSvc, platform } = this.services
     const { knownCoachId } = Settings
     // The relay server may write it as an owner has typed it.
-    const coachId = Settings.coachId?.toUpperCase().replace(/^VARD-/, 'VARDANE-') ?? null
+    const coachId = Settings.coachId && coachIdOf(Settings.coachId)
     Settings.knownCoachId = coachId
     if (knownCoachId === null || knownCoachId === coachId) return
     // Over Bluetooth, the coach before would go on telling who it is.
-    if (bleSocketSvc.cloudName?.toUpperCase() !== coachId) bleSocketSvc.connection?.disconnect()
+    if (coachIdOf(bleSocketSvc.BLEName ?? '') !== coachId) bleSocketSvc.connection?.disconnect()
     forgetDocument(this)
     platform.storage.remove('hasCustomID')
     this.identified = false
@@ -183,10 +184,8 @@ function changeFloorPlanName(loader: ConfigLoaderSvc, floorPlan: string): void {
   loader.wanted.document.end()
   // Another coach's document must neither reach the module of this one, nor be there after a restart.
   const hasItsName = platform.storage.get('cachedFloorPlanName') === floorPlan
-  if (!hasItsName || (Settings.cachedFloorPlan && !ownDocument(loader.services))) {
-    forgetDocument(loader)
-  }
-  loader.dropOtherCoach()
+  if (!hasItsName || (Settings.cachedFloorPlan && !ownDocument(loader.services))) forgetDocument(loader)
+  if (loader.inForce && !isForCoach(loader.services, loader.inForce.data)) loader.dropControls()
   loader.updateCheck()
   RootState.recalculateNav()
 }

@@ -48,7 +48,7 @@ export const moduleExchange = {
     this.identityParts.clear()
     this.identityAnswers.clear()
     this.askCoachLater()
-    this.endWriteLock()
+    endWriteLock(this)
     const link = SocketSvc.activeSocket() === 'local' ? bleSocketSvc.connection : webSocketSvc.messageIoApi
     if (link?.writeLocked) this.moduleWriteLocked({ lockType: link.writeLockType })
     this.goOnTelling()
@@ -160,18 +160,18 @@ export const moduleExchange = {
     if (!concernsConfig(event)) return
     if (!this.writingConfig) this.isReadDue = true
     this.isModuleUnreadable = false
-    this.endWriteLock()
+    endWriteLock(this)
     this.waits.moduleVersion.after(randomDelay(0, 50), () => this.checkModuleConfigVersion())
-  },
-
-  endWriteLock(this: ConfigLoaderSvc): void {
-    this.waits.writeLockCountdown.stop()
-    this.writeLocked = false
-    this.secondUserTimer = WRITE_TIME
   },
 }
 
-/** Whether the module can be asked for its document. That of another phone comes bit by bit. */
+function endWriteLock(loader: ConfigLoaderSvc): void {
+  loader.waits.writeLockCountdown.stop()
+  loader.writeLocked = false
+  loader.secondUserTimer = WRITE_TIME
+}
+
+/** Whether the module can be asked for its document. While another phone writes it, only a part is there. */
 function canExchange({ services, writeLocked }: ConfigLoaderSvc): boolean {
   const { RootState, SocketSvc } = services
   return SocketSvc.isReady() && SocketSvc.activeSocket() === 'local' && !RootState.configBuildMode && !writeLocked

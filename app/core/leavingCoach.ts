@@ -1,10 +1,10 @@
 import type { Platform } from '../../platform/Platform'
 import type { Services } from '../services'
 
-/** Stored from the moment on at which the panel gives its coach up, until nothing of that is left. */
+/** Stored as soon as the panel gives its coach up, until nothing of that is left. */
 const MARK = 'unpaired'
-/** The panel's identity, the coach whose other phones have yet to be let in again, and the help that is under way. */
-const own = ['deviceUUIDKey', 'blockedCoach', 'remoteHelp', 'remoteHelpRoom']
+/** What stays: the panel's identity, the coach whose other phones have yet to be let in again, and the help that is under way. */
+const kept = ['deviceUUIDKey', 'blockedCoach', 'remoteHelp', 'remoteHelpRoom']
 /** In ms: how long the link has to close. */
 const PATIENCE = 10_000
 
@@ -19,11 +19,11 @@ export async function leaveCoach({ platform, timers }: Services, closed: Promise
   platform.page.restart()
 }
 
-/** Empties the stores after that. To be called before any service reads them. */
+/** Empties the stores of a panel that has given its coach up. To be called before any service reads them. */
 export function forgetLeftCoach({ storage, credentials }: Platform): void {
   if (storage.get(MARK) === null) return
-  for (const key of storage.keys()) if (key !== MARK && !own.includes(key)) storage.remove(key)
+  for (const key of storage.keys()) if (key !== MARK && !kept.includes(key)) storage.remove(key)
   const pins = ['blePinCode', 'unconfirmedPin'].map(name => credentials.set(name, null))
-  // A panel that is ended before this begins with it again.
+  // If the panel is ended before this, its next start does it all again.
   Promise.allSettled(pins).then(() => storage.remove(MARK))
 }

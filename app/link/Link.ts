@@ -11,7 +11,7 @@ export interface Link {
   readonly isAuthenticated: boolean
   readonly isSynced: boolean
   readonly isReady: boolean
-  /** It is ready, and no phone keeps the module locked. */
+  /** What begins something can leave: no phone keeps the module locked. */
   readonly takesCommands: boolean
   readonly authenticating: boolean
   readonly connecting?: boolean

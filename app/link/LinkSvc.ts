@@ -45,10 +45,6 @@ export abstract class LinkSvc extends Service {
     return this.isConnected && this.isAuthenticated && this.isSynced
   }
 
-  get takesCommands(): boolean {
-    return this.isReady
-  }
-
   /** Takes what the module has received, and puts back the bytes that it left out. */
   handleCanRx(received: CanRxFrame[]): void {
     const frames = this.isShortening && !this.canPrep ? received.filter(isNeverShortened) : received

@@ -5,6 +5,9 @@ import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { messageOf } from '../../common/errors'
 import type { BleSocketSvc } from './bleSocketSvc'
 
+/** The id by which the relay server reaches the coach of a module: "Vard-0042" gives "VARDANE-0042". */
+export const coachIdOf = (name: string) => name.toUpperCase().replace('VARD-', 'VARDANE-')
+
 /** The PIN by which the module knows its owner. It never gets into the log. */
 export const bleAuthentication = {
   /**
@@ -93,8 +96,9 @@ function pinAccepted(link: BleSocketSvc, { name, address }: BleConnection, pin: 
   link.forgetRefusal()
   Settings.blePairedDeviceName = name
   Settings.blePairedDevice = address
+  // Setting it would end the doubt about a new PIN, which is settled below.
   if (Settings.blePinCode !== pin) Settings.blePinCode = pin
-  Settings.coachId = name.toUpperCase().replace('VARD-', 'VARDANE-')
+  Settings.coachId = coachIdOf(name)
   configLoaderSvc.enterCoach()
   // `closeConnection` was called while the module checked the PIN. If the link is in use again, it connects anew.
   if (!link.authenticating) {

@@ -148,7 +148,7 @@ export class BleSocketSvc extends LinkSvc implements Link {
     return blePairedDevice !== null && blePinCode === null
   }
 
-  override get takesCommands(): boolean {
+  get takesCommands(): boolean {
     return this.isReady && !this.connection?.writeLocked
   }
 

@@ -89,7 +89,7 @@ export class WebSocketSvc extends LinkSvc implements Link {
   }
 
   /** The panel is in use before it is in step with the module. */
-  override get takesCommands(): boolean {
+  get takesCommands(): boolean {
     return this.isAuthenticated && !this.messageIoApi.writeLocked
   }
 

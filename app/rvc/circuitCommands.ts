@@ -108,7 +108,8 @@ export const circuitCommands = {
    * Sends at once what the finger has asked for and still waits, before what ends it.
    *
    * Where a finger holds something, all of it is sent: an "off" may be among it, and an "on" does no harm right before the
-   * end. Elsewhere only what begins something is, since that must not follow its end, and nothing if the touch was cut short.
+   * end. Elsewhere only what begins something is sent, since it must not follow its end; after a touch that was cut short, not
+   * even that.
    */
   finishBeginning(this: DgnSvc, end: unknown, isHeld: boolean): void {
     const { finger } = this.begun
@@ -185,8 +186,8 @@ function isConditional(commands: CommandList | undefined): commands is Condition
 /**
  * Sends each group at once or after its delay, which counts from now.
  *
- * Those after the first are sent as an end. One of them may be, as what closes a valve after a while, and no lock or lost link
- * may keep that back. Delayed ones that move machinery are sent as what goes on: never late, and before the end of the touch.
+ * Those after the first are sent as an end, which no lock or lost link keeps back: one of them may close a valve again. Delayed
+ * ones that move machinery are sent as what goes on: never late, and before the end of the touch.
  */
 function sendGroups(dgnSvc: DgnSvc, groups: MessageGroups, purpose: Purpose): void {
   const all = Object.values(groups)

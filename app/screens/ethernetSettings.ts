@@ -113,7 +113,7 @@ export function hearEthernet(settings: SettingsCtrl): void {
 const isStatic = (field: EditableField) => staticFields.some(name => name === field)
 
 /** Shows what was read from the module, or none. */
-export function showSettings(settings: SettingsCtrl, saved: EthernetSettingsRecord | undefined): void {
+function showSettings(settings: SettingsCtrl, saved: EthernetSettingsRecord | undefined): void {
   settings.savedEthernetData = saved
   settings.ethernetData = saved && { ...saved }
   checkStale(settings)

@@ -202,7 +202,7 @@ export class BackendSvc extends Service {
     this.devMode = on
   }
 
-  /** After that, a phone for which the module had no slot tries again: another one may have made room, too. */
+  /** Once its owner is done, a phone for which the module had no slot tries again: another one may have made room, too. */
   setRemovingDevices(removing: boolean): void {
     const { bleSocketSvc } = this.services
     this.removingDevices = removing

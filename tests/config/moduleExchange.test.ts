@@ -336,14 +336,6 @@ test('a new connection knows of no lock but the one that it was told of', () => 
   expect(loader.writeLocked).toBe(true)
 })
 
-test('what an early version has left unfinished is written, though another phone has locked the module since', async () => {
-  const stored = { unfinishedWrite: 'true', unknownOnBoard: 'true' }
-  const { module, raise } = aConnectedPanel('V2-010127', 'V2-010127', stored)
-  raise('ready')
-  await answered()
-  expect(module.requests).toContain('write')
-})
-
 test('a store that hangs covers nothing for an owner who knows that there is no document', async () => {
   const { raise, platform, sideBarCtrl, RootState, Settings } = aConnectedPanel(null, '')
   Object.assign(Settings, { blePairedDevice: 'C2:7A:11:00:20:27', blePinCode: '908172' })
