@@ -57,9 +57,12 @@ export function touch(action: GestureAction) {
 /** In milliseconds: a finger that stays for so long asks for more than one step. */
 const REPEAT_DELAY = 500
 
-/** The same for an element that acts again and again while it is held, perhaps otherwise than after a tap. */
-export function repeat(action: GestureAction, holdInterval?: number, hold = action) {
-  return gestures({ touchEnd: action, hold, holdInterval, holdDelay: REPEAT_DELAY })
+/** The same for an element that acts again and again while it is held; `options` say what is different then. */
+export function repeat(
+  action: GestureAction,
+  options?: Pick<Gestures, 'hold' | 'holdInterval' | 'holdCondition' | 'holdEnd'>,
+) {
+  return gestures({ touchEnd: action, hold: action, holdDelay: REPEAT_DELAY, ...options })
 }
 
 /** A touch as circuits know it: they are configured with a command list for each of these. */
@@ -76,8 +79,8 @@ export function stepCommands(commandsOf: (step: CircuitEvent) => unknown): StepC
 
 /** What the key of a circuit may add to its touch. */
 export interface CircuitTouchOptions extends Pick<Gestures, 'holdInterval' | 'isLocked' | 'stops'> {
-  /** It moves something, which is told that the finger stays, also without commands for that. */
-  isTold?: boolean
+  /** It moves something, which hears "hold" also without commands for that. */
+  isMachinery?: boolean
 }
 
 /**
@@ -90,14 +93,14 @@ export interface CircuitTouchOptions extends Pick<Gestures, 'holdInterval' | 'is
 export function circuitTouch(
   commands: StepCommands = {},
   action: (event: CircuitEvent) => void,
-  { isTold, ...options }: CircuitTouchOptions = {},
+  { isMachinery, ...options }: CircuitTouchOptions = {},
 ) {
   const { stops } = options
   const has = (step: CircuitEvent) => hasCommands(commands[step])
   const isHeld = has('hold') || has('holdRelease')
   // What moves only with "hold" has the finger before that: a thumb that drifts meanwhile must not scroll the page.
-  const begins = has('press') ? isHeld || has('pressRelease') : isTold && has('hold')
-  const hears = begins && isTold
+  const begins = has('press') ? isHeld || has('pressRelease') : isMachinery && has('hold')
+  const isTold = begins && isMachinery
   const press = () => action('press')
   let isPressed = false
   const tell = (event: CircuitEvent) => () => {
@@ -109,19 +112,20 @@ export function circuitTouch(
     touchNow: stops ? press : undefined,
     touch: begins && !stops ? press : undefined,
     touchEnd: tell('pressRelease'),
-    hold: has('hold') || hears ? tell('hold') : undefined,
-    holdEnd: isHeld || hears ? tell('holdRelease') : undefined,
+    hold: has('hold') || isTold ? tell('hold') : undefined,
+    holdEnd: isHeld || isTold ? tell('holdRelease') : undefined,
     ...options,
   })
 }
 
 /** What the elements under a finger declared for this touch, the inner one first; read by the engine at the page's root. */
-const declarations = new WeakMap<Event, { element: Element; gestures: Gestures }[]>()
+const declarations = new WeakMap<Event, Pick<Gesture, 'element' | 'gestures' | 'place'>[]>()
 
 function declare(event: TouchEvent, declared: Gestures): void {
   if (declared.isLocked?.()) return
   const element = event.currentTarget as Element
-  declarations.set(event, [...(declarations.get(event) ?? []), { element, gestures: declared }])
+  const touched = { element, gestures: declared, place: element.getBoundingClientRect() }
+  declarations.set(event, [...(declarations.get(event) ?? []), touched])
 }
 
 /** A finger that rests this long, in milliseconds, touches; one that first moves this far, in pixels, swipes. */
@@ -150,13 +154,13 @@ interface Gesture extends Finger {
   identifier: number
   x: number
   y: number
-  /** Where its element was then. */
-  place: DOMRect
   /** Its latest event. */
   event: Event
   /** The element that it acts on, of several inside each other the outer one, and what that declares. */
   element: Element
   gestures: Gestures
+  /** Where that was as the finger came down. */
+  place: DOMRect
   /** It has stayed for a while, or something was performed: it is too late for a swipe. */
   rested: boolean
   /** The finger has started something, which must end with it. */
@@ -312,7 +316,6 @@ export class GestureEngine extends Service {
       identifier,
       x: pageX,
       y: pageY,
-      place: declared[0].element.getBoundingClientRect(),
       event,
       ...declared[0],
       rested: false,
@@ -326,12 +329,7 @@ export class GestureEngine extends Service {
     this.#gesture = gesture
     this.finger = gesture
     this.#listen(gesture)
-    for (const { element, gestures } of declared) {
-      gesture.element = element
-      gesture.place = element.getBoundingClientRect()
-      gesture.gestures = gestures
-      this.#begin(gesture)
-    }
+    for (const touched of declared) this.#begin(Object.assign(gesture, touched))
   }
 
   /** Listens where the finger came down: its events go there even when a redraw has taken that element off the page. */
@@ -479,7 +477,12 @@ function isField(element: Element | null): boolean {
 function disableUntilLeft(slider: HTMLInputElement): void {
   if (slider.disabled) return
   slider.disabled = true
+  const listening = new AbortController()
+  const enable = () => {
+    listening.abort()
+    slider.disabled = false
+  }
   for (const type of ['touchend', 'touchcancel']) {
-    slider.ownerDocument.addEventListener(type, () => (slider.disabled = false), { capture: true, once: true })
+    slider.ownerDocument.addEventListener(type, enable, { capture: true, signal: listening.signal })
   }
 }

@@ -98,12 +98,8 @@ export class FusionRadio extends Radio<FusionCommands> {
 
   /** To be called after a change of `shownVolumeZones`. */
   setVolumeZones(): void {
-    for (const [key, zone] of Object.entries(this.volumeZones)) {
-      const hide = !this.shownVolumeZones.includes(key)
-      if (zone.hide && !hide) this.choices.report(zone, { volume: zone.told })
-      zone.hide = hide
-    }
-    if (!this.#isSliding) this.choices.report(this.volumeZones.global, { volume: this.#compare() })
+    for (const [key, zone] of Object.entries(this.volumeZones)) zone.hide = !this.shownVolumeZones.includes(key)
+    this.#showTold()
   }
 
   get powerStatus(): boolean | undefined {
@@ -232,13 +228,14 @@ export class FusionRadio extends Radio<FusionCommands> {
   set volumeLevel(frames: CanData[]) {
     const content = contentOf(frames)
     // The first frame has only two of them.
-    const levels = this.#zones.map(({ hide, volume }, i) => (hide ? 0 : (content[i] ?? volume)))
-    for (const [i, zone] of this.#zones.entries()) {
-      zone.told = content[i] ?? zone.told
-      this.choices.report(zone, { volume: levels[i] })
-    }
+    for (const [i, zone] of this.#zones.entries()) zone.told = content[i] ?? zone.told
+    this.#showTold()
+  }
+
+  #showTold(): void {
+    for (const zone of this.#zones) this.choices.report(zone, { volume: zone.hide ? 0 : zone.told })
     if (!this.#isSliding) this.#compare()
-    this.choices.report(this.volumeZones.global, { volume: Math.max(...levels) })
+    this.choices.report(this.volumeZones.global, { volume: Math.max(0, ...this.#shown.map(({ told }) => told)) })
   }
 
   /** Shows the volume to which a finger has moved a zone, or all of them. */

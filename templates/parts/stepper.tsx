@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import { repeat, touch } from '../../app/core/gestures'
+import { repeat } from '../../app/core/gestures'
 import { useServices } from '../useServices'
 import { Icon } from './icon'
 
@@ -26,18 +26,21 @@ interface Steps {
 /** A reading between the keys that step it, again and again while they are held. */
 export function Stepper({ name, less, more, by, stride = 1, goesOn = () => true, rests = false, children }: Steps) {
   const { SocketSvc } = useServices()
-  const again = (step: Step) => {
+  const touches = (step: Step) => {
     let since: number | undefined
-    return () => {
-      const now = performance.now()
+    return repeat(step, {
+      hold() {
+        since ??= performance.now()
+        const steps = performance.now() - since < SINGLE_STEPS ? 1 : stride
+        for (let i = 0; i < steps; i++) step()
+      },
+      holdInterval: INTERVAL,
       // Steps that wait for a slow link would go on once the finger has left.
-      if (since !== undefined && (SocketSvc.isSending || !goesOn())) return
-      since ??= now
-      const steps = now - since < SINGLE_STEPS ? 1 : stride
-      for (let i = 0; i < steps; i++) step()
-    }
+      holdCondition: () => !SocketSvc.isSending && goesOn(),
+      // One that had to wait all the time steps once, as after a tap.
+      holdEnd: () => since === undefined && step(),
+    })
   }
-  const touches = (step: Step) => (goesOn() ? repeat(step, INTERVAL, again(step)) : touch(step))
   const key = (step: Step | false) => ({
     class: 'bttn activeState',
     'aria-disabled': rests || !step,

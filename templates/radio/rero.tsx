@@ -68,8 +68,8 @@ function Remote() {
   const { powerControls, volumeControls, dPadCommands, dPadControls } = useServices().reroSvc
   const send = useSend()
   const { mute, up, down } = volumeControls
-  const arrow = (name: string, interval = ARROW_INTERVAL) =>
-    dPadCommands[name] && repeat(send(dPadCommands[name]), interval)
+  const arrow = (name: string, holdInterval = ARROW_INTERVAL) =>
+    dPadCommands[name] && repeat(send(dPadCommands[name]), { holdInterval })
   return (
     <>
       <div class="keyRow">

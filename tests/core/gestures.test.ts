@@ -251,7 +251,7 @@ test.each([
   ['a hold', 1050, 3],
 ])('a button that repeats itself every 250 ms, after %s', (_, ms, times) => {
   const action = vi.fn()
-  const finger = new Button(repeat(action, 250)).press()
+  const finger = new Button(repeat(action, { holdInterval: 250 })).press()
   pass(ms)
   finger.lift()
   pass(5000)
@@ -299,10 +299,10 @@ test.each<
 test.each([
   ['stays under one that moves something', true],
   ['scrolls under any other', false],
-])('before the first "hold" of a key, the page %s', (_, isTold) => {
-  const finger = new Button(circuitTouch({ pressRelease, hold, holdRelease }, () => {}, { isTold })).press()
+])('before the first "hold" of a key, the page %s', (_, isMachinery) => {
+  const finger = new Button(circuitTouch({ pressRelease, hold, holdRelease }, () => {}, { isMachinery })).press()
   pass(300)
-  expect(finger.move(0, -20)).toBe(!isTold)
+  expect(finger.move(0, -20)).toBe(!isMachinery)
 })
 
 test('a locked button begins nothing, and a lock that its own action closes waits for that', () => {

@@ -84,7 +84,7 @@ export const drive = {
     return circuitTouch(commands, event => this.drive(key, event), {
       holdInterval,
       isLocked: () => !stops && isBarred(this, key),
-      isTold: !stops,
+      isMachinery: !stops,
       stops,
     })
   },
