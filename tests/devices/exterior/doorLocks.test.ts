@@ -1,10 +1,20 @@
 import { expect, test, vi } from 'vitest'
+import type { Circuit } from '../../../common/circuit'
 import { aCoach } from '../../coach'
 import { touchKey } from '../../finger'
 
 const text = (number: string) => `can,0x19FEDB00,0x${number},0xFF,0xC8,0x01,0x01,0x00,0xFF,0xFF`
 const sentAs = (number: string) => `19FEDB00 ${number} FF C8 01 01 00 FF FF`
 const door = { name: 'Entry', type: 'doorLock', operation: 'twoButton' }
+
+/** A finger that has come down on the key of a circuit that locks a door. */
+function touchLock(commands: Partial<Circuit>) {
+  const coach = aCoach({ circuits: { locks: { circuits: { 1: { refName: 'entryLock', ...door, ...commands } } } } })
+  const { RootState, dgnSvc, doorLockCtrl } = coach
+  const [lock] = Object.values(dgnSvc.doorLocks)
+  const finger = touchKey(coach, doorLockCtrl.circuitTouch(lock, RootState.circuits.entryLock))
+  return Object.assign(coach, { finger })
+}
 
 test('a door that is locked and at once unlocked ends unlocked', () => {
   const lists = { lock: [text('01'), text('02')], unlock: [text('03')] }
@@ -41,11 +51,8 @@ test('a clock that is set back keeps no door waiting, and a phone that has slept
 })
 
 test('a held key does not pile up what it asks for', () => {
-  const circuit = { refName: 'entryLock', ...door, press: [text('01')], hold: [text('02'), text('02')], delay: 1200 }
-  const coach = aCoach({ circuits: { locks: { circuits: { 1: { ...circuit, holdRelease: [text('03')] } } } } })
-  const { dgnSvc, doorLockCtrl, sent, RootState } = coach
-  const [lock] = Object.values(dgnSvc.doorLocks)
-  const finger = touchKey(coach, doorLockCtrl.circuitTouch(lock, RootState.circuits.entryLock))
+  const held = { press: [text('01')], hold: [text('02'), text('02')], holdRelease: [text('03')] }
+  const { finger, sent } = touchLock({ ...held, delay: 1200 })
   vi.advanceTimersByTime(3500)
   finger.lift()
   vi.advanceTimersByTime(9000)
@@ -53,11 +60,7 @@ test('a held key does not pile up what it asks for', () => {
 })
 
 test('a finger that lifts as the command of a held key leaves has the last word', () => {
-  const circuit = { refName: 'entryLock', ...door, press: [text('01')], hold: [text('02')], holdRelease: [text('03')] }
-  const coach = aCoach({ circuits: { locks: { circuits: { 1: circuit } } } })
-  const { dgnSvc, doorLockCtrl, sent, RootState } = coach
-  const [lock] = Object.values(dgnSvc.doorLocks)
-  const finger = touchKey(coach, doorLockCtrl.circuitTouch(lock, RootState.circuits.entryLock))
+  const { finger, sent } = touchLock({ press: [text('01')], hold: [text('02')], holdRelease: [text('03')] })
   vi.advanceTimersByTime(1000)
   finger.lift()
   vi.advanceTimersByTime(100)
@@ -65,11 +68,7 @@ test('a finger that lifts as the command of a held key leaves has the last word'
 })
 
 test('the end of a touch on the circuit of a door waits for a link', async () => {
-  const circuit = { refName: 'entryLock', ...door, press: [text('01')], pressRelease: [text('02')], delay: 100 }
-  const coach = aCoach({ circuits: { locks: { circuits: { 1: circuit } } } })
-  const { bleSocketSvc, dgnSvc, doorLockCtrl, sent, RootState } = coach
-  const [lock] = Object.values(dgnSvc.doorLocks)
-  const finger = touchKey(coach, doorLockCtrl.circuitTouch(lock, RootState.circuits.entryLock))
+  const { bleSocketSvc, finger, sent } = touchLock({ press: [text('01')], pressRelease: [text('02')], delay: 100 })
   await vi.advanceTimersByTimeAsync(400)
   vi.mocked(bleSocketSvc.sendCAN).mockRejectedValueOnce('Disconnected')
   bleSocketSvc.isAuthenticated = false
