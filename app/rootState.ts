@@ -4,62 +4,26 @@ import { registry } from '../common/records'
 import type { Coach } from './config/CoachConfig'
 import { upperFirst } from './core/filters'
 import type { CallLocation } from './core/navSvc'
-import { Service } from './core/Service'
+import { serviceWith } from './core/Service'
 import type { WheelPicker } from './core/scrollerSvc'
 import type { FwUpdateReminder } from './link/firmwarePolicy'
 import { processCV } from './rvc/variableEntries'
 import type { Services } from './services'
 
-/**
- * What every screen and service reads, and the operations that they all call.
- *
- * Grouped by the folder that owns each member. Configuration expressions see all of it as `$rootScope`.
- */
-export class RootState extends Service {
-  // app/core
-  readonly configBuildMode: boolean
-  readonly moduleType: string
-  /** The name of the module in texts: "Vardane". */
-  readonly moduleName: string
-  /** Known only once the platform is ready. */
-  production: boolean | undefined
-  /** Draws the page on view; installed by the view. */
-  draw: (() => void) | undefined
+class CoachState {
   /** The wheel picker that was opened last. */
   scroller: WheelPicker | undefined
-  #drawRequested = false
-  #drawing = false
-  readonly #redraw = this.services.timers.create()
-
-  // app/rvc
-  /** The app is in the foreground. */
-  appState = true
-  /** Nothing is sent and nothing received is routed, as while a configuration is replaced. */
-  blockCan = false
-  /** The phone has an identity at the relay server. */
-  alreadyPaired = false
-  /** The relay server is connected. */
-  vardaneServerConnection = false
-  quietTimeEnabled = false
-  /** "CSTM: 61457", once a coach built to order has said so on the bus. */
-  customCoach: string | undefined
-  /** The two numbers by which a coach built to order announces itself: "0 4". */
-  customFP: string | undefined
   /** Load shedding is off; its readings show `emsDisableText` instead. */
   emsDisable = false
 
   // app/config
   /** Every configured circuit by its refName. */
   circuits: Record<string, Circuit | undefined> = registry()
-  options: Record<string, OptionByte> | undefined
-  coach: Coach = {}
-  selectedFloorPlan: string | null = null
+  options: Record<string, OptionByte> = registry()
   hasAwningControls = false
   hasMachine = false
   /** The version of the document in force, "V2-102918". */
   configVersion: string | null = null
-  /** The module's firmware versions, "05.02 | 02.28 | 01.16", or the version of the document that the relay server pushed. */
-  serverVersion: string | null = null
   /** The CAN instance of the coach's main controller module. */
   QMDInstance = 0x96
   displayMake = true
@@ -83,15 +47,64 @@ export class RootState extends Service {
   goPowerOneBattery = false
   /** Heat pumps are configured, whatever the coach's variables say. */
   forceBrekHeatPump = false
-  /** An ignition and a park-brake status have come since the app was last in the background. */
-  dummyIgnitionRan = false
-  dummyParkBrakeRan = false
 
   // app/state
   /** Values that a configuration names itself, such as the status of an indicator under its refName. */
   named = registry<unknown>()
   /** The last value of every configuration variable that says what the coach has, by refName. */
   backendOptions = registry<number>()
+
+  // app/devices/climate
+  /** The rooms with a climate key: the list of `hvacSvc`. */
+  hvacButtons: string[] | undefined
+  /** The engine has a block heater. */
+  blockHeater = false
+}
+
+/**
+ * What every screen and service reads, and the operations that they all call.
+ *
+ * Grouped by the folder that owns each member. Configuration expressions see all of it as `$rootScope`.
+ */
+export class RootState extends serviceWith(CoachState) {
+  // app/core
+  readonly configBuildMode: boolean
+  readonly moduleType: string
+  /** The name of the module in texts: "Vardane". */
+  readonly moduleName: string
+  /** Known only once the platform is ready. */
+  production: boolean | undefined
+  /** Draws the page on view; installed by the view. */
+  draw: (() => void) | undefined
+  #drawRequested = false
+  #drawing = false
+  readonly #redraw = this.services.timers.create()
+
+  // app/rvc
+  /** The app is in the foreground. */
+  appState = true
+  /** Nothing is sent and nothing received is routed, as while a configuration is replaced. */
+  blockCan = false
+  /** The phone has an identity at the relay server. */
+  alreadyPaired = false
+  /** The relay server is connected. */
+  vardaneServerConnection = false
+  quietTimeEnabled = false
+  /** "CSTM: 61457", once a coach built to order has said so on the bus. */
+  customCoach: string | undefined
+  /** The two numbers by which a coach built to order announces itself: "0 4". */
+  customFP: string | undefined
+
+  // app/config
+  coach: Coach = {}
+  selectedFloorPlan: string | null = null
+  /** The module's firmware versions, "05.02 | 02.28 | 01.16", or the version of the document that the relay server pushed. */
+  serverVersion: string | null = null
+  /** An ignition and a park-brake status have come since the app was last in the background. */
+  dummyIgnitionRan = false
+  dummyParkBrakeRan = false
+
+  // app/state
   ignitionSwitchStatus = false
   /** A configuration may give it other values than 0 and 1. */
   parkBrakeStatus: boolean | number | undefined = false
@@ -115,12 +128,6 @@ export class RootState extends Service {
   connectionList: unknown
   /** Which servers the panel and the module use; those of production until one is chosen. */
   serverSelection: 'prod' | 'dev' | undefined
-
-  // app/devices/climate
-  /** The rooms with a climate key: the list of `hvacSvc`. */
-  hvacButtons: string[] | undefined
-  /** The engine has a block heater. */
-  blockHeater = false
 
   // app/devices/heaters
   /** "home", "faults", "diag", "test" or "testWarning": the sub-page of the hydronic heater's diagnostics. */
@@ -151,18 +158,6 @@ export class RootState extends Service {
     this.configBuildMode = configBuildMode
     this.moduleType = moduleType
     this.moduleName = upperFirst(moduleType)
-  }
-
-  override forgetCoach(): void {
-    this.circuits = registry()
-    this.options = registry()
-    this.named = registry()
-    this.backendOptions = registry()
-    this.emsDisable = false
-    this.hasAwningControls = false
-    this.hasMachine = false
-    this.hasTankHeater = false
-    this.doorLocks = false
   }
 
   /**

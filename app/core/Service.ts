@@ -4,12 +4,24 @@ import type { Services } from '../services'
 export class Service {
   constructor(readonly services: Services) {}
 
-  /**
-   * Empties what the configuration of the coach gave, before another one takes its place.
-   *
-   * Some services take over all that a new instance has: their constructor must not listen to anything.
-   */
+  /** Forgets what the configuration of the coach gave, before another one takes its place. */
   forgetCoach(): void {}
+}
+
+type ServiceWith<Fields> = new (services: Services) => Service & Fields
+
+/** A service that has the fields of `CoachState` as well. They begin anew with each configuration; its own fields stay. */
+export function serviceWith<Fields extends object>(CoachState: new () => Fields): ServiceWith<Fields> {
+  return class extends Service {
+    constructor(services: Services) {
+      super(services)
+      Object.assign(this, new CoachState())
+    }
+
+    override forgetCoach(): void {
+      Object.assign(this, new CoachState())
+    }
+  } as ServiceWith<Fields>
 }
 
 /** What a service gains from lists of operations: `interface LightSvc extends Joined<typeof operations> {}`. */

@@ -1,6 +1,6 @@
 import type { StyleRule } from '../../platform/Platform'
 import type { Services } from '../services'
-import { Service } from './Service'
+import { serviceWith } from './Service'
 
 /** Rules under names of their own. */
 type RuleSet = Record<string, StyleRule>
@@ -19,14 +19,17 @@ interface ColorTheme {
 /** What a configuration may bring: the key of a theme, or rules of its own. */
 export type Style = string | RuleSet | ColorTheme
 
-/** The colour themes, which restyle the panel through its class names. */
-export class ColorSvc extends Service {
-  /** The themes by key, in the order of their page; none until the file has been read. */
-  themes: Record<string, ColorTheme> | undefined
+class CoachState {
   /** The style of the configuration that was received last. */
   styles: Style | undefined = {}
   /** The style of the configuration in force. */
   defaultStyle: Style = {}
+}
+
+/** The colour themes, which restyle the panel through its class names. */
+export class ColorSvc extends serviceWith(CoachState) {
+  /** The themes by key, in the order of their page; none until the file has been read. */
+  themes: Record<string, ColorTheme> | undefined
   /** The theme page has some controls that show the current colours, and whether each looks switched on. */
   fakeLight = false
   fakeHVAC = false
@@ -57,7 +60,7 @@ export class ColorSvc extends Service {
 
   /** What the next document brings, or else the owner's choice, is shown right after. */
   override forgetCoach(): void {
-    this.styles = {}
+    super.forgetCoach()
     this.services.platform.page.endStyles()
   }
 

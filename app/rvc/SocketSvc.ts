@@ -5,7 +5,7 @@ import type { Listener } from '../../common/Listeners'
 import type { Timer } from '../../common/timers'
 import type { DeviceInformation } from '../../platform/Platform'
 import type { ConfigFinding } from '../config/CoachConfig'
-import { Service } from '../core/Service'
+import { serviceWith } from '../core/Service'
 import type { Link, LinkKind, PhoneIdentity, ServerConnection } from '../link/Link'
 import { LinkChoice } from '../link/LinkChoice'
 import { PendingStops } from '../link/PendingStops'
@@ -15,12 +15,15 @@ import { Silence } from './Silence'
 /** In ms: so long an app goes on for certain that was put away. */
 const LAST_MOMENTS = 4000
 
-/** The one door to the module: behind it stand the local and the remote link, one of them active. */
-export class SocketSvc extends Service {
-  /** A configuration has been applied. */
-  configDataReady = false
+class CoachState {
   /** What is wrong with the configuration. */
   compiledErrors: ConfigFinding[] = []
+}
+
+/** The one door to the module: behind it stand the local and the remote link, one of them active. */
+export class SocketSvc extends serviceWith(CoachState) {
+  /** A configuration has been applied. */
+  configDataReady = false
   /** Takes every list of received frames; installed by the receive router. */
   processCANImpl: (frames: CanRxFrame[]) => void = () => {}
 
@@ -48,10 +51,6 @@ export class SocketSvc extends Service {
     platform.lifeCycle.on('ready', () => this.#readAppState())
     platform.lifeCycle.on('pause', () => this.#enter(() => this.#pause()))
     platform.lifeCycle.on('resume', () => this.#enter(() => this.#resume()))
-  }
-
-  override forgetCoach(): void {
-    this.compiledErrors = []
   }
 
   get #link(): Link {

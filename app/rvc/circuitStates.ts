@@ -15,7 +15,7 @@ export function readSensor(services: Services, data: CanData): void {
 export function readCircuitState(services: Services, key: string, data: CanData): void {
   const { RootState, dgnSvc, powerSvc } = services
   services.hvacSvc.hvacWarning(data, key)
-  if (key === 'E210' && RootState.options) readOption(services, data)
+  if (key === 'E210') readOption(services, data)
 
   const refName = dgnSvc.refNameAt(key, data[0])
   if (refName === 'emsDisable') {

@@ -5,7 +5,7 @@ import type { CommandList } from '../../common/can'
 import type { Circuit, CircuitTable, Condition, ConfigRecord } from '../../common/circuit'
 import { registry } from '../../common/records'
 import type { ActionModes } from '../config/CoachConfig'
-import { addOperations, type Joined, Service } from '../core/Service'
+import { addOperations, type Joined, serviceWith } from '../core/Service'
 import type { BedLift, DoorLock, Lift, Machine, SlideLock } from '../devices/exterior/Machinery'
 import { Begun } from './Begun'
 import { canTrace } from './canTrace'
@@ -27,52 +27,55 @@ const operations = [
 ] as const
 export interface DgnSvc extends Joined<typeof operations> {}
 
-/** The tables of the configured circuits, and the commands that drive them. */
-export class DgnSvc extends Service {
+class CoachState {
   /** DGN name to the key by which frames are routed: four hex digits, or two for a PDU1 group. */
   status: Record<string, string> = {}
   /** DGN name to CAN identifier. */
   command: Record<string, string> = {}
   /** Section of the configuration to its circuits by number. */
-  circuits: Record<string, CircuitTable> = {}
+  circuits: Record<string, CircuitTable> = registry()
 
-  // The circuits of a kind, by name. A configuration that is applied replaces them.
+  // The circuits of a kind, by name
   awnings: Awning[] = []
   slides: Slide[] = []
-  awningControls: Record<string, Circuit> = {}
-  slideLocks: Record<string, SlideLock> = {}
-  doorLocks: Record<string, DoorLock> = {}
-  lifts: Record<string, Lift> = {}
-  bedLift: Record<string, BedLift> = {}
+  awningControls: Record<string, Circuit> = registry()
+  slideLocks: Record<string, SlideLock> = registry()
+  doorLocks: Record<string, DoorLock> = registry()
+  lifts: Record<string, Lift> = registry()
+  bedLift: Record<string, BedLift> = registry()
   /** What the bed lift over a slide is sent, if there is one. */
   bedSlide: Record<string, CommandList> | undefined
-  machines: Record<string, Machine> = {}
+  machines: Record<string, Machine> = registry()
   /** The title of the page of the machines. */
   machineName = 'Machines'
   action: ActionModes = {}
-  lightUtilities: Record<string, Circuit> = {}
-  homeScreenUtilities: Record<string, Circuit> = {}
-  hvacUtilities: Record<string, Circuit> = {}
+  lightUtilities: Record<string, Circuit> = registry()
+  homeScreenUtilities: Record<string, Circuit> = registry()
+  hvacUtilities: Record<string, Circuit> = registry()
   /** A machine is shown. */
   machinesNotEmpty = true
   /** A vent fan is shown. */
   hasFans = false
-  /** The vent fans have no screen. */
-  fansHidden = false
   /**
    * The circuits that can be disabled. `state` says whether `disable` holds: that hides lights and fans, while floor heat and
    * the bed lift are shown only then.
    */
-  disableOptions: Record<string, { refName: string; disable: Condition; state: boolean }> = {}
+  disableOptions: Record<string, { refName: string; disable: Condition; state: boolean }> = registry()
   /** What the coach has: `homeScreenUtilities`, `hasTvLift` ... */
   systems: Record<string, boolean> = {}
+  /** The devices on the bus; none before a configuration was applied. */
+  deviceList: DeviceList | undefined
+}
+
+/** The tables of the configured circuits, and the commands that drive them. */
+export class DgnSvc extends serviceWith(CoachState) {
+  /** The vent fans have no screen. */
+  fansHidden = false
 
   readonly begun = new Begun(this.services)
   /** The parts of commands that still wait for their delay, in the order in which they are due. */
   readonly delayedCommands: DelayedCommand[] = []
 
-  /** The devices on the bus; none before a configuration was applied. */
-  deviceList: DeviceList | undefined
   /** The names of all devices that were ever seen on the bus. */
   hardwareList: (string | undefined)[] = []
   /** The circuits that the coach has only while their condition holds. */
@@ -98,26 +101,6 @@ export class DgnSvc extends Service {
   epromClearInt = ''
   /** How often each error stays silent until it is logged again. */
   errorMessageObj = new Map<string, number>()
-
-  override forgetCoach(): void {
-    this.circuits = registry()
-    this.awnings = []
-    this.slides = []
-    this.awningControls = registry()
-    this.slideLocks = registry()
-    this.doorLocks = registry()
-    this.lifts = registry()
-    this.bedLift = registry()
-    this.bedSlide = undefined
-    this.machines = registry()
-    this.machinesNotEmpty = true
-    this.lightUtilities = registry()
-    this.homeScreenUtilities = registry()
-    this.hvacUtilities = registry()
-    this.hasFans = false
-    this.disableOptions = registry()
-    this.systems = {}
-  }
 
   /** The refName of the circuit that has a number in a section of the configuration: `refNameAt('dcDim', 3)`. */
   refNameAt(section: string, number: number): string | undefined {

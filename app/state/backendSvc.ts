@@ -2,7 +2,7 @@ import type { Circuit, CircuitSection, ConfigRecord } from '../../common/circuit
 import { registry } from '../../common/records'
 import type { CoachOption } from '../config/CoachConfig'
 import { HomeDiv } from '../core/HomeDiv'
-import { addOperations, type Joined, Service } from '../core/Service'
+import { addOperations, type Joined, serviceWith } from '../core/Service'
 import type { TvLift } from '../devices/exterior/Machinery'
 import type { ActionItem } from '../devices/lighting/Light'
 import type { Services } from '../services'
@@ -86,8 +86,7 @@ const usualIcons = {
   dcSettings: 'vardane/dcPower.svg',
 }
 
-/** The state of the coach as its frames tell it, and which systems and screens it has. */
-export class BackendSvc extends Service {
+class CoachState {
   /** Screen or footer key to whether it is shown. */
   views: Record<string, boolean> = {
     home: true,
@@ -108,6 +107,33 @@ export class BackendSvc extends Service {
   }
   /** Screen or footer key to its icon under public/img. */
   icons: Record<string, string> = { ...usualIcons }
+  /** The footer goes to the exterior page without asking first. */
+  exteriorConfirmDisable = false
+
+  // What the configuration says, as its records stand there
+  circuits: Record<string, CircuitSection> = { dcDim: { circuits: {} } }
+  actionItems: ActionItem[] | undefined
+  /** The choices on the options page. */
+  options: CoachOption[] = []
+  nameArray: ConfigRecord = {}
+  canVariables: ConfigRecord | undefined
+  genStatusBar: unknown
+  systemInfo: ConfigRecord = {}
+  /** The solar pages want the charger's configuration status. */
+  requestSolarConfigStatus = false
+  /** The tank option that was applied last, in lower case. */
+  lastTankVal = ''
+  tvList: Record<string, TvLift> = registry()
+  /** The names of some loads follow the room that they serve. */
+  dynamicEmsLoadNames = false
+  /** An option says that the coach has no fault indicator for its generator. */
+  genFaultOptOff = false
+  /** "showButton", "bedMoving", "hideButton" or "resetLift". */
+  bedLiftStatus: string | null = null
+}
+
+/** The state of the coach as its frames tell it, and which systems and screens it has. */
+export class BackendSvc extends serviceWith(CoachState) {
   contentAreaObj: HomeLayout = {
     divViews: 1,
     activeViews: 1,
@@ -134,34 +160,11 @@ export class BackendSvc extends Service {
   readonly climateRetry = this.services.timers.create()
   /** Phones are being removed because the module holds too many. */
   removingDevices = false
-  /** The footer goes to the exterior page without asking first. */
-  exteriorConfirmDisable = false
   devMode = false
-
-  // What the configuration says, as its records stand there
-  circuits: Record<string, CircuitSection> = { dcDim: { circuits: {} } }
-  actionItems: ActionItem[] | undefined
-  /** The choices on the options page. */
-  options: CoachOption[] = []
-  nameArray: ConfigRecord = {}
-  canVariables: ConfigRecord | undefined
-  genStatusBar: unknown
-  systemInfo: ConfigRecord = {}
-  /** The solar pages want the charger's configuration status. */
-  requestSolarConfigStatus = false
-  /** The tank option that was applied last, in lower case. */
-  lastTankVal = ''
-  tvList: Record<string, TvLift> = {}
-  /** The names of some loads follow the room that they serve. */
-  dynamicEmsLoadNames = false
-  /** An option says that the coach has no fault indicator for its generator. */
-  genFaultOptOff = false
 
   // What the coach reports
   ignitionSwitchStatus = false
   parkBrakeStatus = false
-  /** "showButton", "bedMoving", "hideButton" or "resetLift". */
-  bedLiftStatus: string | null = null
   /** The colours of an indicator, by its value. */
   readonly indicatorColors = ['rgba(0,0,0,1)', 'rgba(65,150,57,1)', 'rgba(236,255,78,1)', 'rgba(166,16,2,1)']
   /** The faults that devices report, by source address. */
@@ -185,15 +188,6 @@ export class BackendSvc extends Service {
     services.SocketSvc.on('diagnosticData', report => {
       this.errorList = readFaultReport(report)
     })
-  }
-
-  override forgetCoach(): void {
-    this.icons = { ...usualIcons }
-    this.actionItems = undefined
-    this.tvList = registry()
-    this.dynamicEmsLoadNames = false
-    this.genFaultOptOff = false
-    this.bedLiftStatus = null
   }
 
   /** While it is on, a panel that is not in production reads the configurations that are being tried out. */

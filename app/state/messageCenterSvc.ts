@@ -2,7 +2,7 @@ import type { Notification, NotificationInit } from '../../classes/Notifications
 import { NotificationGroup, type NotificationGroupInit } from '../../classes/Notifications/NotificationGroup'
 import { PushNotificationFile } from '../../classes/Notifications/PushNotificationFile'
 import { registry } from '../../common/records'
-import { addOperations, type Joined, Service } from '../core/Service'
+import { addOperations, type Joined, serviceWith } from '../core/Service'
 import { type ConfiguredMessage, configuredMessages } from './configuredMessages'
 import { notificationSwitches, type Switched, storedSwitches } from './notificationSwitches'
 
@@ -20,52 +20,42 @@ export interface ShownMessage {
 const operations = [configuredMessages, notificationSwitches] as const
 export interface MessageCenterSvc extends Joined<typeof operations> {}
 
-/**
- * Faults and warnings for the owner.
- *
- * A device adds a group and its notifications once, and then raises and releases them by their names.
- */
-export class MessageCenterSvc extends Service {
+class CoachState {
   /** What this coach can tell its owner: every group by its name. */
   notificationGroupList: Record<string, NotificationGroup> = registry()
   /** What is in the message center now, the worst first, and of one level the newest. */
   shown: ShownMessage[] = []
   errorCount = 0
   currentHighestWarningIcon: ShownMessage['level'] = 'good'
-  readonly icons = {
-    good: 'img/fonts/allClear_ico.svg',
-    caution: 'img/fonts/caution_ico.svg',
-    warning: 'img/fonts/warning_ico.svg',
-  }
-
   /** The group whose switches are on view. */
   currentNotificationGroup: NotificationGroup | undefined
-
-  /** Low voltages of the batteries are told. Nothing switches that on yet. */
-  showChassisError = false
-
   /** The banner and the footer have the key of the message center. */
   present = true
   /** The messages that the configuration adds, by their keys. */
   additionalMessages: Record<string, ConfiguredMessage> = registry()
   /** The notifications that this coach does without. */
   readonly removedNotifications = new Set<string>()
-  readonly recheck = this.services.coachTimers.create()
+}
 
+/**
+ * Faults and warnings for the owner.
+ *
+ * A device adds a group and its notifications once, and then raises and releases them by their names.
+ */
+export class MessageCenterSvc extends serviceWith(CoachState) {
+  readonly icons = {
+    good: 'img/fonts/allClear_ico.svg',
+    caution: 'img/fonts/caution_ico.svg',
+    warning: 'img/fonts/warning_ico.svg',
+  }
+  /** Low voltages of the batteries are told. Nothing switches that on yet. */
+  showChassisError = false
+  readonly recheck = this.services.coachTimers.create()
   /** What the owner has switched on or off. */
   switched: Switched = storedSwitches(this.services.platform.storage)
   /** Notifications that every coach may need, ready to be copied. */
   #standard: Promise<StandardNotifications> = Promise.resolve({})
   readonly #pushRules = new PushNotificationFile()
-
-  override forgetCoach(): void {
-    this.notificationGroupList = registry()
-    this.currentNotificationGroup = undefined
-    this.additionalMessages = registry()
-    this.removedNotifications.clear()
-    this.present = true
-    this.updateErrorCount()
-  }
 
   /** 1, or -1 if there is a group of this name, which then stays as it is. */
   addNotificationGroup(

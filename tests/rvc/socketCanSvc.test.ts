@@ -244,8 +244,5 @@ describe('the state of a circuit', () => {
     const heard = listen(coach, 'backendSvc.option', 'powerSvc.E210_POWER_STATUS', 'powerSvc.E210_AGS_TRIGGER_STATUS')
     coach.receive('0E210', data.with(0, 5))
     expect(heard.map(([name]) => name)).toEqual(operations)
-    coach.RootState.options = undefined
-    coach.receive('0E210', data.with(0, 5))
-    expect(heard).toHaveLength(operations.length)
   })
 })

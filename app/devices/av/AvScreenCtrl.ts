@@ -4,7 +4,7 @@ import type { AvActivityBar, AvNavigationEntry } from '../../../classes/AV/AvNav
 import { type AvZoneDevice, deviceIn } from '../../../classes/AV/AvZoneMap'
 import { registry } from '../../../common/records'
 import type { Timer } from '../../../common/timers'
-import { addOperations, type Joined, Service } from '../../core/Service'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import { storedJson } from '../../core/stored'
 import type { RootState } from '../../rootState'
 import type { Services } from '../../services'
@@ -44,19 +44,7 @@ const operations = [
 ] as const
 export interface AvScreenCtrl extends Joined<typeof operations> {}
 
-/** Shows and drives the audio-video zones that a service holds. */
-export abstract class AvScreenCtrl extends Service {
-  /** Holds the zones and devices. */
-  abstract readonly av: AvStateSvc
-  /** The kinds of devices in the order of the activity bar. */
-  abstract readonly iconOrder: readonly string[]
-  /** The icon for a kind of device; "NO" if it has none. */
-  abstract getImage(kind: string): string
-  /** In ms from the touch of a key until its command is repeated. */
-  abstract readonly repeatDelay: number
-  /** Shows how far the devices are that are being switched on or over. */
-  abstract readonly progress: Pick<RootState, 'displayProgressBar' | 'loadBar' | 'loadMsg'>
-
+class CoachState {
   // The zones and what they do
   /** The zone that was chosen last. */
   zone = ''
@@ -74,34 +62,18 @@ export abstract class AvScreenCtrl extends Service {
   hideVolume = false
   /** The remote shows a device that was not chosen from the activity bar. */
   deviceRemoteOnly = false
-  /** Remotes have keys that turn only their own device on and off. */
-  deviceModeEnabled: boolean
 
   // A device is being switched
   /** By the key of a device that was turned on a moment ago: what it is sent for each zone once it can take a command. */
   readonly warmUps = new Map<string, { timer: Timer; waiting: Map<string, () => void> }>()
-  /** Turns off what no zone uses any more. */
-  readonly turnOffTmr = this.services.coachTimers.create()
-  /** Moves the bar that shows how far the devices are. */
-  readonly loadSequenceTmr = this.services.coachTimers.create()
-  /** Says after a while that the remote is being made ready. */
-  readonly loadMsgTmr = this.services.coachTimers.create()
-
-  /** Sends the command of a held key again and again. */
-  repeatTmr = this.services.coachTimers.create()
-
   /** A device is being loaded. */
   loadDevice = false
-  readonly #loaded = this.services.coachTimers.create()
 
   // The owner chooses what stands in a place that the coach's maker has left open
   showSatelliteSelection = false
   selectedSatelliteToChange: AvNavigationEntry | undefined
   showWallPlate = false
   selectedWallPlateToChange: AvNavigationEntry | undefined
-
-  /** A phone shows the remote beside the page. */
-  avController = false
 
   // The set-up
   showSetup = false
@@ -118,6 +90,36 @@ export abstract class AvScreenCtrl extends Service {
   addDeletePageInfo: { canSave?: boolean; attachDeviceSelection?: Partial<AvDeviceRecord> & { inputPort: string } } = {}
   /** The device that is being added or edited. */
   form = newDeviceForm()
+}
+
+/** Shows and drives the audio-video zones that a service holds. */
+export abstract class AvScreenCtrl extends serviceWith(CoachState) {
+  /** Holds the zones and devices. */
+  abstract readonly av: AvStateSvc
+  /** The kinds of devices in the order of the activity bar. */
+  abstract readonly iconOrder: readonly string[]
+  /** The icon for a kind of device; "NO" if it has none. */
+  abstract getImage(kind: string): string
+  /** In ms from the touch of a key until its command is repeated. */
+  abstract readonly repeatDelay: number
+  /** Shows how far the devices are that are being switched on or over. */
+  abstract readonly progress: Pick<RootState, 'displayProgressBar' | 'loadBar' | 'loadMsg'>
+
+  /** Remotes have keys that turn only their own device on and off. */
+  deviceModeEnabled: boolean
+
+  /** Turns off what no zone uses any more. */
+  readonly turnOffTmr = this.services.coachTimers.create()
+  /** Moves the bar that shows how far the devices are. */
+  readonly loadSequenceTmr = this.services.coachTimers.create()
+  /** Says after a while that the remote is being made ready. */
+  readonly loadMsgTmr = this.services.coachTimers.create()
+  /** Sends the command of a held key again and again. */
+  repeatTmr = this.services.coachTimers.create()
+  readonly #loaded = this.services.coachTimers.create()
+
+  /** A phone shows the remote beside the page. */
+  avController = false
   readonly irTestTmr = this.services.coachTimers.create()
 
   constructor(services: Services) {
@@ -140,19 +142,8 @@ export abstract class AvScreenCtrl extends Service {
   autoSwitchControl(): void {}
 
   override forgetCoach(): void {
-    this.zone = ''
-    this.navigation = registry()
-    this.turnedOff = registry()
-    this.warmUps.clear()
-    this.showSatelliteSelection = false
-    this.showWallPlate = false
-    this.loadDevice = false
-    this.hideVolume = false
-    this.deviceRemoteOnly = false
-    this.addDeletePageInfo = {}
-    this.exitSetup()
+    super.forgetCoach()
     this.progress.displayProgressBar = false
-    this.forgetActivities()
   }
 
   /** The record of the display or switch whose connections are on view; another phone may have taken it away. */

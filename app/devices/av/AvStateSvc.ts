@@ -8,7 +8,7 @@ import type { FeedbackReport, SavedFeedbacks } from '../../../classes/AV/Feedbac
 import { IntegraReceiver } from '../../../classes/AV/IntegraReceiver'
 import { OppoBluray } from '../../../classes/AV/OppoBluray'
 import { registry } from '../../../common/records'
-import { Service } from '../../core/Service'
+import { serviceWith } from '../../core/Service'
 import type { Services } from '../../services'
 
 /** A device that reports over the network; neither is there for one that doesn't. */
@@ -21,8 +21,7 @@ export interface FeedbackDevice {
 /** The addresses that IR gateways have in a new coach. */
 export const usualGateways = ['192.168.124.114', '192.168.124.104', '192.168.124.108', '192.168.124.112']
 
-/** What the panel knows of the coach's audio-video installation. The two services that hold it differ in where it comes from. */
-export abstract class AvStateSvc extends Service {
+class CoachState {
   zones: AvZoneMap = registry()
   deviceList: AvDeviceList = registry()
   /** The zone that the configuration names first. */
@@ -32,6 +31,15 @@ export abstract class AvStateSvc extends Service {
   /** None until a zone asks for one. */
   satelliteSelection: SatelliteSelection | undefined
 
+  // What devices report
+  /** The devices whose reports belong to the remote on view, and to its sound. */
+  activeFeedbackDevice: FeedbackDevice = {}
+  activeAudioFeedbackDevice: FeedbackDevice = {}
+  savedFeedbacks: SavedFeedbacks = registry()
+}
+
+/** What the panel knows of the coach's audio-video installation. The two services that hold it differ in where it comes from. */
+export abstract class AvStateSvc extends serviceWith(CoachState) {
   // What the owner can add
   /** The makes in the catalogue. */
   makes: string[] = []
@@ -42,10 +50,6 @@ export abstract class AvStateSvc extends Service {
   ipList: string[] = []
 
   // What devices report
-  /** The devices whose reports belong to the remote on view, and to its sound. */
-  activeFeedbackDevice: FeedbackDevice = {}
-  activeAudioFeedbackDevice: FeedbackDevice = {}
-  savedFeedbacks: SavedFeedbacks = registry()
   readonly protocols = {
     OppoBluray: new OppoBluray(this, this.services.coachTimers),
     DirecTV: new DirecTV(this, this.services.coachTimers),
@@ -61,17 +65,6 @@ export abstract class AvStateSvc extends Service {
     super(services)
     for (const address of presetGateways) this.globalCache[address] = ''
     services.SocketSvc.on('deviceFeedback', report => this.deviceFeedback(report ?? {}))
-  }
-
-  override forgetCoach(): void {
-    this.zones = registry()
-    this.deviceList = registry()
-    this.currentZone = ''
-    this.customAV = false
-    this.satelliteSelection = undefined
-    this.activeFeedbackDevice = {}
-    this.activeAudioFeedbackDevice = {}
-    this.savedFeedbacks = registry()
   }
 
   /** Takes the zones and devices of the coach; what is not given stays. It fails, and takes none, where some can't be read. */

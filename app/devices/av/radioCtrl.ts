@@ -1,5 +1,5 @@
 import { HELD_BACK } from '../../../classes/Radios/Radio'
-import { Service } from '../../core/Service'
+import { serviceWith } from '../../core/Service'
 import type { Services } from '../../services'
 
 /** In ms: how long a Fusion may take to say that it is on. */
@@ -9,10 +9,13 @@ const ANSWER_TIME = 500
 /** In ms after the link is open: a module that hasn't said by then that it has repeated all it knows may never do so. */
 const REPEATING = 10_000
 
-/** The pages of the Fusion and JL Audio stereos. */
-export class RadioCtrl extends Service {
+class CoachState {
   /** The Fusion was turned on, which it may not have said yet. */
   fakePower = false
+}
+
+/** The pages of the Fusion and JL Audio stereos. */
+export class RadioCtrl extends serviceWith(CoachState) {
   readonly #powerWait = this.services.coachTimers.create()
   readonly #asking = this.services.timers.create()
 
@@ -20,10 +23,6 @@ export class RadioCtrl extends Service {
     super(services)
     services.SocketSvc.on('ready', () => this.#askIn(REPEATING))
     services.SocketSvc.on('getCurrentStateDone', () => this.#askIn(0))
-  }
-
-  override forgetCoach(): void {
-    this.fakePower = false
   }
 
   /** The page of the Fusion comes on view: the stereo is asked for its state, and again for each zone that seems silent. */

@@ -5,7 +5,7 @@ import { ReroRadio } from '../../../classes/Radios/ReroRadio'
 import type { CanData } from '../../../common/can'
 import { Utilities } from '../../../common/Utilities'
 import type { CoachConfig } from '../../config/CoachConfig'
-import { Service } from '../../core/Service'
+import { serviceWith } from '../../core/Service'
 
 /** The CAN identifier of a radio's commands, unless the configuration has another. */
 const VOLUME_DGN = '0x19EF0C00'
@@ -32,23 +32,24 @@ const MAKER = [0xa3, 0x99]
 const trackSteps: Record<string, number> = { skipForward: 4, skipReverse: 6 }
 const tunerSteps: Record<string, number> = { skipForward: 1, fastForward: 2, skipReverse: 3, rewind: 4 }
 
-/** The radios. */
-export class RadioSvc extends Service {
+class CoachState {
   radio: ReroRadio | FusionRadio | undefined
+  JLAudio: JLAudio | undefined
+  /** What the configuration says of the audio system. */
+  audio: AudioSystem | undefined
+}
+
+/** The radios. */
+export class RadioSvc extends serviceWith(CoachState) {
   /** The CAN identifier of the radio's commands. */
   volumeDgn = VOLUME_DGN
   /** The same, as the radio itself has told it: it is there also for the next configuration of this coach. */
   #heardAt: string | undefined
-  JLAudio: JLAudio | undefined
-  /** What the configuration says of the audio system. */
-  audio: AudioSystem | undefined
   #messages = this.#aListener()
 
   override forgetCoach(): void {
-    this.radio = undefined
+    super.forgetCoach()
     this.volumeDgn = this.#heardAt ?? VOLUME_DGN
-    this.JLAudio = undefined
-    this.audio = undefined
     this.#messages = this.#aListener()
   }
 

@@ -1,10 +1,9 @@
 import { markNavigation, type ReroCommands, type ReroControls } from '../../../classes/Radios/ReroRadio'
 import type { CanData } from '../../../common/can'
 import type { CircuitSection } from '../../../common/circuit'
-import { Service } from '../../core/Service'
+import { serviceWith } from '../../core/Service'
 
-/** The remote of a Rero AV system, and its inputs. */
-export class ReroSvc extends Service {
+class CoachState {
   /** What the configuration says of it. */
   reroCommands: ReroCommands | undefined
   /** The names of the inputs, by the numbers under which the system reports them. */
@@ -18,13 +17,11 @@ export class ReroSvc extends Service {
   dPadControls: ReroControls = {}
   inputControls: ReroControls = {}
   mediaControls: ReroControls = {}
-  currentReroPage: 'remote' | 'inputs' = 'remote'
+}
 
-  override forgetCoach(): void {
-    this.reroCommands = undefined
-    this.reroStatuses = undefined
-    this.#takeControls({})
-  }
+/** The remote of a Rero AV system, and its inputs. */
+export class ReroSvc extends serviceWith(CoachState) {
+  currentReroPage: 'remote' | 'inputs' = 'remote'
 
   /** Takes the keys from the configuration, unless that has only one group of them. */
   populateReroData(): void {

@@ -2,26 +2,25 @@ import type { FloorHeatPeriod, FloorHeatZone } from '../../../classes/Hvac/HvacZ
 import type { CommandList } from '../../../common/can'
 import { HvacUtilities } from '../../../common/HvacUtilities'
 import type { Timer } from '../../../common/timers'
-import { Service } from '../../core/Service'
+import { serviceWith } from '../../core/Service'
 
 /** In ms: a floor that has not told its new level by then can be stepped again. */
 const ANSWER_TIME = 1500
 
 type Direction = 'up' | 'down'
 
-/** The keys of the heated floors. */
-export class FloorHeatCtr extends Service {
+class CoachState {
   /** The floor whose schedule is being edited. */
   currentFloorHeat: string | undefined
   /** The period whose begin or end was stepped last, until it tells that. */
   steppedTime: FloorHeatPeriod | undefined
+}
+
+/** The keys of the heated floors. */
+export class FloorHeatCtr extends serviceWith(CoachState) {
   readonly #timeAnswer = this.services.coachTimers.create()
   /** What waits for its new level, each with the end of that. */
   #waiting = new WeakMap<FloorHeatZone | FloorHeatPeriod, Timer>()
-
-  override forgetCoach(): void {
-    this.currentFloorHeat = undefined
-  }
 
   /** The floors that are shown, by name. In a coach that has any options, only its own option hides a floor. */
   get floors(): [name: string, floor: FloorHeatZone][] {

@@ -10,7 +10,7 @@ import type {
 } from '../../../classes/Hvac/HvacZone'
 import type { Circuit, Condition } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { addOperations, type Joined, Service } from '../../core/Service'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import { heaterFaults } from '../heaters/heaterFaults'
 import { heaters } from '../heaters/heaters'
 import { heatSources } from '../heaters/heatSources'
@@ -48,14 +48,11 @@ const operations = [
 ] as const
 export interface HvacSvc extends Joined<typeof operations> {}
 
-/** The climate of the coach: its zones, heated floors and what serves them. */
-export class HvacSvc extends Service {
+class CoachState {
   /** The climate section of the configuration. */
   Hvac: ClimateBlock = {}
   /** The zones in it, by room. */
   climateZones: Record<string, HvacZone> = registry()
-  /** The home screen shows the climate although it has no screen. */
-  homeTempOn = false
 
   // From the number in a frame to who is meant
   /** Thermostat to room, with "AH", "HP" or "Cust" behind it where it is that part of the zone, or to "floorheat" and a floor. */
@@ -74,8 +71,6 @@ export class HvacSvc extends Service {
   altThermostatObj: Record<string, Instance> | undefined
   dometicIndicatorZones: ClimateBlock['dometicIndicatorZones']
   dometicCondition: Condition = true
-  /** Runs out when the gateway of these rooms has fallen silent. */
-  readonly gatewaySilence = this.services.coachTimers.create()
 
   // What the screens show
   /** The rooms in the order of their keys, "fans" and "floorHeat" among them; none before a configuration is loaded. */
@@ -94,8 +89,6 @@ export class HvacSvc extends Service {
   /** "advanced" once any zone is; the type of the last one otherwise. */
   overAllHvacType = 'undefined'
   blockHeaterInfo: BlockHeaterInfo = {}
-  tempUnits: 'Fahrenheit' | 'Celsius' =
-    this.services.platform.storage.get('tempUnits') === 'Celsius' ? 'Celsius' : 'Fahrenheit'
 
   // Circuits that concern the climate, by refName, for the expressions of configurations
   /** They tell what runs in a zone. */
@@ -119,14 +112,24 @@ export class HvacSvc extends Service {
   aquahotBurner = false
   /** A schedule of the coach runs the climate; until that ends, nothing else is shown. */
   showScheduleMode = false
-  /** Runs out when for a second neither a thermostat nor an air conditioner has spoken. */
-  readonly blockHeaterWindow = this.services.timers.create()
 
   /** How many rooms the generator feeds, the value that says which one rests while it runs, and that room: "Front". */
   roomLimitOnGen: number | undefined
   namedOnGen: number | undefined
   activeDisabled = ''
   disabledStatus = ''
+}
+
+/** The climate of the coach: its zones, heated floors and what serves them. */
+export class HvacSvc extends serviceWith(CoachState) {
+  /** The home screen shows the climate although it has no screen. */
+  homeTempOn = false
+  tempUnits: 'Fahrenheit' | 'Celsius' =
+    this.services.platform.storage.get('tempUnits') === 'Celsius' ? 'Celsius' : 'Fahrenheit'
+  /** Runs out when the gateway of the `dometicIndicatorZones` has fallen silent. */
+  readonly gatewaySilence = this.services.coachTimers.create()
+  /** Runs out when for a second neither a thermostat nor an air conditioner has spoken. */
+  readonly blockHeaterWindow = this.services.timers.create()
 
   // For the expressions of configurations: whether there is a climate screen, an air heater, and heaters that are silent
   get isHvac(): boolean {
@@ -143,30 +146,6 @@ export class HvacSvc extends Service {
 
   get varioHeatDisconnected(): boolean {
     return !this.varioHeat?.isHeard
-  }
-
-  override forgetCoach(): void {
-    this.Hvac = {}
-    this.climateZones = registry()
-    this.zones = {}
-    this.additionalZones = {}
-    this.floorHeatZoneNumbers = {}
-    this.sensorRooms = {}
-    this.fanZones = {}
-    this.tm510Zones = {}
-    this.overAllHvacType = 'undefined'
-    this.indicators = registry()
-    this.fuelSource = registry()
-    this.sliderCircuit = {}
-    this.hvacOvrdeMessage = undefined
-    this.forgetHeaters()
-    this.zoneTemp = {}
-    this.aquahotBurner = false
-    this.showScheduleMode = false
-    this.roomLimitOnGen = undefined
-    this.namedOnGen = undefined
-    this.activeDisabled = ''
-    this.disabledStatus = ''
   }
 }
 

@@ -1,6 +1,6 @@
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { addOperations, type Joined, Service } from '../../core/Service'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import type { Rain, VentFan } from './VentFan'
 import { ventFanCommands } from './ventFanCommands'
 import { ventFanStatuses } from './ventFanStatuses'
@@ -14,20 +14,16 @@ const speeds = [
   { part: 'Low', name: 'Low' },
 ]
 
-/** The vent fans in the roof, with their lids. */
-export class VentFanSvc extends Service {
+class CoachState {
   fans: Record<string, VentFan> = registry()
   /** The speed that a fan has told last, in percent, for the expressions of configurations. */
   fanSpeed = 0
   /** What the rain sensor that spoke last has told, for the expressions of configurations. */
   maxxRainSensor: Rain = { rainInactive: true, rainActive: false, rainOverride: false, rainText: '' }
+}
 
-  override forgetCoach(): void {
-    this.fans = registry()
-    this.fanSpeed = 0
-    this.maxxRainSensor = { rainInactive: true, rainActive: false, rainOverride: false, rainText: '' }
-  }
-
+/** The vent fans in the roof, with their lids. */
+export class VentFanSvc extends serviceWith(CoachState) {
   /** What at least one fan has. */
   get overView() {
     const has = (name: keyof NonNullable<VentFan['attribute']>) =>

@@ -1,7 +1,7 @@
 import type { Slide } from '../../../classes/Slide/Slide'
 import type { Circuit } from '../../../common/circuit'
 import { fieldOf, isYes } from '../../../common/records'
-import { addOperations, type Joined, Service } from '../../core/Service'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import { type AwningTouch, drive } from './drive'
 import type { ExteriorPage } from './exteriorSvc'
 import type { WarningMessageEntry } from './interlocks'
@@ -18,28 +18,24 @@ export const MODULE_HOLD_FIRMWARE = 1.1
 /** In ms: for so long after the last touch the owner's word counts that the bed is up. */
 const BED_IS_UP = 10_000
 
-/** The screens of slides, awnings, lifts and machines. */
-export class ExteriorCtrl extends Service {
-  readonly moduleHold = new ModuleHold(this.services)
+class CoachState {
   /** The owner has said that the bed is up. */
   bypass = false
-  readonly bedTimer = this.services.coachTimers.create()
   /** The question about the bed is open. */
   bedLiftWarning = false
   /** The locked circuit whose text is on view, and whether it is. */
   currentSlide: Circuit | undefined
   showSlideLockoutMessage = false
-  /** The screen on which a text had to be acknowledged. */
-  askedOn = 'exterior'
   /** The last touches on keys of awnings, by refName. */
   readonly awningTouches = new Map<string, AwningTouch>()
+}
 
-  override forgetCoach(): void {
-    this.forgetBed()
-    this.bedLiftWarning = false
-    this.slideLockoutMessage()
-    this.awningTouches.clear()
-  }
+/** The screens of slides, awnings, lifts and machines. */
+export class ExteriorCtrl extends serviceWith(CoachState) {
+  readonly moduleHold = new ModuleHold(this.services)
+  readonly bedTimer = this.services.coachTimers.create()
+  /** The screen on which a text had to be acknowledged. */
+  askedOn = 'exterior'
 
   /** Machinery is moved only by somebody who sees it. */
   get isAway(): boolean {

@@ -1,7 +1,7 @@
 import type { ValidSystem } from '../../../classes/Slide/ValidSystem'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { addOperations, type Joined, Service } from '../../core/Service'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import { exteriorStatuses } from './exteriorStatuses'
 import { interlocks, type WarningMessageEntry } from './interlocks'
 import { type MachineryKind, operationMessages } from './operationMessages'
@@ -19,15 +19,10 @@ const BEFORE_ASKING = 500
 /** The pages of the exterior screen: each kind of machinery has one. */
 export type ExteriorPage = Exclude<MachineryKind, 'lift'> | 'lifts'
 
-/** Slides, awnings, lifts and other machinery: which there are, what they wait for, and what they report. */
-export class ExteriorSvc extends Service {
-  /** The texts of the app's own file, once they are there. */
-  messages: unknown
+class CoachState {
   hasSlides = false
   hasAwnings = false
   hasLifts = false
-  /** The one that was opened last. */
-  exteriorPage: ExteriorPage = 'slide'
   /** Where the owner is on the way to a slide that moves only after a countdown: "warning" or "control". */
   enhancedSlideSafetyPage: string | false = false
 
@@ -68,12 +63,14 @@ export class ExteriorSvc extends Service {
   awningTiltRight = false
   /** The slide rooms with inflatable seals. */
   validSystem: ValidSystem | undefined
+}
 
-  /** The page on view stays, if the new coach has it. */
-  override forgetCoach(): void {
-    const { exteriorPage, messages } = this
-    Object.assign(this, new ExteriorSvc(this.services), { exteriorPage, messages })
-  }
+/** Slides, awnings, lifts and other machinery: which there are, what they wait for, and what they report. */
+export class ExteriorSvc extends serviceWith(CoachState) {
+  /** The texts of the app's own file, once they are there. */
+  messages: unknown
+  /** The one that was opened last. */
+  exteriorPage: ExteriorPage = 'slide'
 
   setExteriorPage(page: ExteriorPage): void {
     const { SocketSvc, coachTimers } = this.services

@@ -2,7 +2,7 @@ import { HwhLeveling } from '../../../classes/Leveling/HwhLeveling'
 import { Leveling } from '../../../classes/Leveling/Leveling'
 import type { LevelingButton, LevelingRecord } from '../../../classes/Leveling/LevelingSystem'
 import { LippertLeveling } from '../../../classes/Leveling/LippertLeveling'
-import { Service } from '../../core/Service'
+import { serviceWith } from '../../core/Service'
 import type { MachineryKey } from './drive'
 
 const makes = { 'Equalizer Systems': Leveling, HWH: HwhLeveling, Lippert: LippertLeveling }
@@ -10,17 +10,14 @@ const makes = { 'Equalizer Systems': Leveling, HWH: HwhLeveling, Lippert: Lipper
 /** The refNames of keys that end what a system does by itself. */
 const stops = /^(abort|cancel|stop)/i
 
-/** The leveling system of the coach. */
-export class LevelingSvc extends Service {
+class CoachState {
   levelingSystem: Leveling | HwhLeveling | LippertLeveling | undefined
   /** The indicators are listed with their full names. */
   statusBoxExpanded = false
+}
 
-  override forgetCoach(): void {
-    this.levelingSystem = undefined
-    this.statusBoxExpanded = false
-  }
-
+/** The leveling system of the coach. */
+export class LevelingSvc extends serviceWith(CoachState) {
   /** Builds it from the section of a configuration. */
   initializeLeveling(record: LevelingRecord): void {
     const type = record.type ?? ''

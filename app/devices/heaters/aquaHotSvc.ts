@@ -1,7 +1,7 @@
 import type { AquaHotDevice } from '../../../classes/Devices/AquaHotDevice'
 import { type HeaterFault, noFaults } from '../../../classes/Heaters/aquaHotFaults'
 import type { AquaHotCommand } from '../../config/CoachConfig'
-import { addOperations, type Joined, Service } from '../../core/Service'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import { aquaHotFaults } from './aquaHotFaults'
 import { aquaHotPages } from './aquaHotPages'
 import { aquaHotStatuses } from './aquaHotStatuses'
@@ -17,19 +17,13 @@ export interface HeaterStatus {
 const operations = [aquaHotFaults, aquaHotPages, aquaHotStatuses] as const
 export interface AquaHotSvc extends Joined<typeof operations> {}
 
-/** The hydronic heater: its burner and its electric elements warm a coolant for the rooms, the engine and the water. */
-export class AquaHotSvc extends Service {
+class CoachState {
   /** The heater's entry in the device list, once it was seen. */
   aquaHotReporter: AquaHotDevice | undefined
   /** What the tests and the diagnostics of the heater send, by the name of the test. */
   getAqhCommands: Record<string, AquaHotCommand> = {}
   /** By "waterHeater" and the number of the heater, of which there is only the first. */
   waterHeaterStatus: Record<string, HeaterStatus> = unheard()
-  /** Which of its thermostats it reports, for the expressions of configurations. It has never been another one. */
-  readonly thermTemp = 'control'
-  /** Runs out when the heater has fallen silent. */
-  readonly silence = this.services.coachTimers.create()
-
   /** Every fault that it can have. */
   waterHeaterFaults: { waterHeater1: Record<string, HeaterFault> } = { waterHeater1: noFaults() }
   /** The keys of those that it has now, in the order in which they came. */
@@ -39,21 +33,18 @@ export class AquaHotSvc extends Service {
   currentFaults: string[] = []
   /** The keys of the faults in the last list of those of now. */
   listedFaults: string[] = []
+}
+
+/** The hydronic heater: its burner and its electric elements warm a coolant for the rooms, the engine and the water. */
+export class AquaHotSvc extends serviceWith(CoachState) {
+  /** Which of its thermostats it reports, for the expressions of configurations. It has never been another one. */
+  readonly thermTemp = 'control'
+  /** Runs out when the heater has fallen silent. */
+  readonly silence = this.services.coachTimers.create()
   /** The list of faults shows "current" or "historic" ones. */
   currentFaultPage: 'current' | 'historic' = 'current'
-
   /** Runs while the outputs can be tested. */
   readonly aquaHotTestTmr = this.services.timers.create()
-
-  override forgetCoach(): void {
-    this.aquaHotReporter = undefined
-    this.getAqhCommands = {}
-    this.waterHeaterStatus = unheard()
-    this.forgetFaults()
-    this.historicFaults = []
-    this.currentFaults = []
-    this.listedFaults = []
-  }
 }
 
 function unheard(): Record<string, HeaterStatus> {

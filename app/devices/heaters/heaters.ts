@@ -22,11 +22,6 @@ export const heaters = {
     }
   },
 
-  forgetHeaters(this: HvacSvc): void {
-    this.externalDevice = undefined
-    this.varioHeat = undefined
-  },
-
   /** Two makes have this status, each with bytes of its own, and nothing in it tells whose it is. A coach has one of them. */
   WATERHEATER_STATUS(this: HvacSvc, data: CanData): void {
     if (this.externalDevice instanceof Truma) this.externalDevice.waterHeaterStatus(data)

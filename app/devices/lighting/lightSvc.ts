@@ -3,7 +3,7 @@ import type { P8RGBV2 } from '../../../classes/Lighting/P8RGBV2'
 import type { Circuit, ConfigRecord } from '../../../common/circuit'
 import { registry } from '../../../common/records'
 import type { RoomRecord } from '../../config/CoachConfig'
-import { addOperations, type Joined, Service } from '../../core/Service'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import { actionItems } from './actionItems'
 import type {
   CustomLightMaster,
@@ -25,25 +25,20 @@ import { rgbZones } from './rgbZones'
 const operations = [actionItems, lightCommands, lightMasters, lightRooms, lightStatus, moduleRgb, rgbZones] as const
 export interface LightSvc extends Joined<typeof operations> {}
 
-/** The coach's lights: which there are, what they report and how they are switched. */
-export class LightSvc extends Service {
+class CoachState {
   /** By refName. Each is the same object as in `circuits` of `RootState`. */
-  lights: Record<string, Light> = {}
+  lights: Record<string, Light> = registry()
   /** The circuit numbers of the white and the coloured lights. */
   lightCircuits: number[] = []
-  /** The owner is choosing favourites: a touch on a light adds it or takes it away, and doesn't switch it. */
-  favoritesMode = false
 
   // Rooms
   /** The rooms of the configuration; undefined before one is loaded. */
   lightButtons: RoomRecord[] | undefined
   /** The rooms that have a light to show. */
   activeLightButtons: RoomRecord[] = []
-  /** The name of the room on view. */
-  currentLightZone = ''
 
   // Masters
-  lightMasterGroups: LightMasterGroups = { room: {}, location: {}, other: {} }
+  lightMasterGroups: LightMasterGroups = { room: registry(), location: registry(), other: {} }
   /** What they switch beside their lights, or leave alone. */
   lightMasterAdditions: MasterAdditions | undefined
   roomMasterAdditions: Record<string, MasterAdditions> | undefined
@@ -65,29 +60,21 @@ export class LightSvc extends Service {
   hasPowerButton = true
   rgbHasShowButton = false
   /** Zone to its colour shows and other modes by refName. */
-  rgbModes: Record<string, Record<string, Circuit>> = {}
+  rgbModes: Record<string, Record<string, Circuit>> = registry()
   /** The lights in rooms named for their colours, once they have reported. */
   rgbStatus: Record<string, Light> = {}
 
   /** The pictures that a configuration has for dimmable and for other lights. The pages have their own. */
   pictures: ConfigRecord | undefined
+}
 
-  override forgetCoach(): void {
-    this.lights = registry()
-    this.lightCircuits = []
-    this.activeLightButtons = []
-    this.lightMasterGroups = { room: registry(), location: registry(), other: {} }
-    this.lightDimmer = {}
-    this.rgbLights = null
-    this.rgbLightsV2 = undefined
-    this.currentRgbZone = 'zone1'
-    this.rgbModes = registry()
-    this.rgbStatus = {}
-    this.numRGBStrips = 0
-    this.hasPowerButton = true
-    this.rgbHasShowButton = false
-    this.pictures = undefined
-  }
+/** The coach's lights: which there are, what they report and how they are switched. */
+export class LightSvc extends serviceWith(CoachState) {
+  /** The owner is choosing favourites: a touch on a light adds it or takes it away, and doesn't switch it. */
+  favoritesMode = false
+
+  /** The name of the room on view. */
+  currentLightZone = ''
 
   get hasDimmer(): boolean {
     return this.lightDimmer.refName !== undefined

@@ -52,7 +52,7 @@ export const generator = {
       acPower.genText = ''
       return
     }
-    if (!options?.OptGeneratorInput) this.generatorInput = status !== 0 && status !== NO_DATA
+    if (!options.OptGeneratorInput) this.generatorInput = status !== 0 && status !== NO_DATA
     if (this.onan) return
     if (acPower.hasOrvathGenerator) {
       acPower.BatteryStartVolts = (countAt(data, 6) ?? NaN) / 20

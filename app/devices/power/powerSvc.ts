@@ -15,8 +15,7 @@ import type { TransferSwitch } from '../../../classes/Power/TransferSwitch'
 import type { Wakespeed } from '../../../classes/Power/Wakespeed'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { addOperations, type Joined, Service } from '../../core/Service'
-import type { Services } from '../../services'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import { agsSettings } from './agsSettings'
 import { automaticStart } from './automaticStart'
 import { batteries } from './batteries'
@@ -64,20 +63,13 @@ type BatterySystems = {
 }
 export interface PowerSvc extends Joined<typeof operations>, BatterySystems {}
 
-/**
- * Everything electrical.
- *
- * Expressions and variables of configurations read it by path, "powerSvc.inverter.status", so the names are theirs as well.
- */
-export class PowerSvc extends Service {
+class CoachState {
   /** The power block of the configuration, with what the coach has told since. */
   power: Power = {}
   /** Where the readings of the AC lines come from: "inverter" or "both". */
   readingsFrom = 'both'
   /** The keys of the automatic start that the configuration adds, by name. */
   agsButtons: Record<string, AgsButton> = registry()
-  /** The inverter with its charger. */
-  inverter = new Inverter(this.means)
   /** The make of the inverter, as it was named last. */
   currentInverter = ''
   transferSwitch: TransferSwitch | undefined
@@ -85,20 +77,10 @@ export class PowerSvc extends Service {
   currentTransferSwitch = ''
   /** The lines that the transfer switch reports, by instance. */
   atsStat1: Record<string, Circuit> = {}
-  /** Runs out when the transfer switch has fallen silent. */
-  readonly shoreTimer = this.services.coachTimers.create()
-  /** Runs out when the lines of the generator have fallen silent while it feeds the coach. */
-  readonly generatorSilence = this.services.coachTimers.create()
   /** The Onan generator, if it is one. */
   onan: OnanGenerator | undefined
   /** The house and the chassis battery, or one for each type that the configuration names. */
   batteries: Record<string, Battery | undefined> = registry()
-  /**
-   * Of how many packs the coach's battery is built, by the battery system.
-   *
-   * It outlives a configuration: through the relay server the coach is asked for it only once.
-   */
-  readonly batteryCounts: Record<string, { batteryCount: number }> = registry()
   /** The battery systems of Lithionics: "bms", "bms2" ... */
   lithionics: Record<string, Lithionics> = {}
   /** The Lithionics system on view. */
@@ -153,10 +135,29 @@ export class PowerSvc extends Service {
   /** The buttons of the DC side. */
   dcUtils: Record<string, Circuit> = registry()
 
-  constructor(services: Services) {
-    super(services)
+  constructor() {
     for (const system of Object.keys(batterySystems)) Object.assign(this, { [system]: {} })
   }
+}
+
+/**
+ * Everything electrical.
+ *
+ * Expressions and variables of configurations read it by path, "powerSvc.inverter.status", so the names are theirs as well.
+ */
+export class PowerSvc extends serviceWith(CoachState) {
+  /** The inverter with its charger. */
+  inverter = new Inverter(this.means)
+  /** Runs out when the transfer switch has fallen silent. */
+  readonly shoreTimer = this.services.coachTimers.create()
+  /** Runs out when the lines of the generator have fallen silent while it feeds the coach. */
+  readonly generatorSilence = this.services.coachTimers.create()
+  /**
+   * Of how many packs the coach's battery is built, by the battery system.
+   *
+   * It outlives a configuration: through the relay server the coach is asked for it only once.
+   */
+  readonly batteryCounts: Record<string, { batteryCount: number }> = registry()
 
   /** The names of those that are on view. */
   get cerboDevices(): string[] {
@@ -224,10 +225,9 @@ export class PowerSvc extends Service {
     return this.services.RootState.ignitionSwitchStatus
   }
 
-  /** Nearly all of it goes: what options and variables had built comes back with their next reports. */
   override forgetCoach(): void {
-    const { batteryCounts } = this
-    Object.assign(this, new PowerSvc(this.services), { batteryCounts })
+    super.forgetCoach()
+    this.inverter = new Inverter(this.means)
   }
 }
 

@@ -44,7 +44,7 @@ export const transferSwitches = {
     const { acPower } = power
     if (!acPower || !transferSwitch) return
     if (!shoreTimer.running) acPower.prevActive = acPower.active
-    const hasInput = services.RootState.options?.OptGeneratorInput !== undefined
+    const hasInput = services.RootState.options.OptGeneratorInput !== undefined
     transferSwitch.ATS_STATUS(data, hasInput ? generatorInput : undefined)
     showSource(acPower, transferSwitch)
     services.SocketSvc.awaitSilence(shoreTimer, SOURCE_SILENCE, () => {
@@ -81,7 +81,7 @@ export const transferSwitches = {
   /** To be called when the coach's input of the generator has changed. */
   POWER_MONITOR_GEN_STATUS_E210(this: PowerSvc): void {
     const { generatorInput, power, services, transferSwitch } = this
-    if (!power.acPower || !services.RootState.options?.OptGeneratorInput) return
+    if (!power.acPower || !services.RootState.options.OptGeneratorInput) return
     if (!(transferSwitch instanceof AcPowerMonitor)) return
     transferSwitch.followGenerator(generatorInput)
     showSource(power.acPower, transferSwitch)

@@ -1,7 +1,7 @@
 import type { CommandList } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import { registry } from '../../../common/records'
-import { Service } from '../../core/Service'
+import { serviceWith } from '../../core/Service'
 
 declare module '../../../common/circuit' {
   interface Circuit {
@@ -23,24 +23,20 @@ export interface Seat extends Circuit {
   heat?: Partial<Record<HeatLevel, boolean>>
 }
 
-/** The seats: those that move, and those that warm. */
-export class SeatingSvc extends Service {
+class CoachState {
   /** Which pages the coach has. */
   pages: Record<SeatingPage, boolean> = { control: false, temp: false }
-  #chosen: SeatingPage = 'control'
   /** The seats that move, by name. */
-  seatingControls: Record<string, Seat> = {}
+  seatingControls: Record<string, Seat> = registry()
   /** The seats that warm, by refName. */
-  seatingTemp: Record<string, Seat> = {}
+  seatingTemp: Record<string, Seat> = registry()
   /** What tells of the seats. */
-  seatingStatus: Record<string, Circuit> = {}
+  seatingStatus: Record<string, Circuit> = registry()
+}
 
-  override forgetCoach(): void {
-    this.pages = { control: false, temp: false }
-    this.seatingControls = registry()
-    this.seatingTemp = registry()
-    this.seatingStatus = registry()
-  }
+/** The seats: those that move, and those that warm. */
+export class SeatingSvc extends serviceWith(CoachState) {
+  #chosen: SeatingPage = 'control'
 
   get #open(): SeatingPage[] {
     return pageNames.filter(page => this.pages[page])

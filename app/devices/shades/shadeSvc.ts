@@ -1,6 +1,6 @@
 import type { ConfigRecord } from '../../../common/circuit'
 import { isRecord } from '../../../common/records'
-import { addOperations, type Joined, Service } from '../../core/Service'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import type { Shade, ShadeLabels } from './Shade'
 import { shadeCommands } from './shadeCommands'
 import { shadeJogs } from './shadeJogs'
@@ -12,8 +12,7 @@ export interface ShadeSvc extends Joined<typeof operations> {}
 
 const INTERLOCK = 'Park Brake and/or Ignition may be required for proper operation of shade.'
 
-/** The window shades: which there are, what they report, and how they move. */
-export class ShadeSvc extends Service {
+class CoachState {
   /** By name. The masters are among them under the name of their room, that of all rooms as "shadeMaster". */
   shades: Record<string, Shade> = {}
   /** The rooms in the order of their buttons; none before a configuration is loaded. */
@@ -27,15 +26,11 @@ export class ShadeSvc extends Service {
   shadeMessage = INTERLOCK
   /** Where the master that moves its shades by one command has sent them last. */
   previousDirection: 'up' | 'down' | undefined
-  #room = ''
+}
 
-  override forgetCoach(): void {
-    this.shades = {}
-    this.noShades = false
-    this.shadeObj = undefined
-    this.shadeMessage = INTERLOCK
-    this.previousDirection = undefined
-  }
+/** The window shades: which there are, what they report, and how they move. */
+export class ShadeSvc extends serviceWith(CoachState) {
+  #room = ''
 
   /** The table without what it says of all shades. */
   get all(): Shade[] {

@@ -1,15 +1,13 @@
 import { registry } from '../../../common/records'
-import { Service } from '../../core/Service'
+import { serviceWith } from '../../core/Service'
 
-/** The diagnostics of the ultrasonic sensors. */
-export class SondrelCtrl extends Service {
+class CoachState {
   /** The tanks whose readings are open. */
   sondrelDiagDisplayDict: Record<string, boolean> = registry()
+}
 
-  override forgetCoach(): void {
-    this.sondrelDiagDisplayDict = registry()
-  }
-
+/** The diagnostics of the ultrasonic sensors. */
+export class SondrelCtrl extends serviceWith(CoachState) {
   toggleDiagDisplay(tank: string): void {
     this.sondrelDiagDisplayDict[tank] = !this.sondrelDiagDisplayDict[tank]
   }

@@ -6,7 +6,7 @@ import { countAt } from '../../../common/bytes'
 import type { CanData } from '../../../common/can'
 import type { Circuit, ConfigRecord } from '../../../common/circuit'
 import { recordsIn, registry } from '../../../common/records'
-import { addOperations, type Joined, Service } from '../../core/Service'
+import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import { holds } from '../../state/conditions'
 import { tanksAt } from './instances'
 import { type Dumps, noDumps, tankDumps } from './tankDumps'
@@ -23,8 +23,7 @@ const [NO_DATA, FAULT] = [0xff, 0xfe]
 /** Tanks that may have two sensors, each a tank of its own in the configuration. */
 const pairs: Record<string, [string, string]> = { black: ['bc1', 'bc2'], b2: ['b2c1', 'b2c2'] }
 
-/** The tanks with their valves, and the AquaGo water heater. */
-export class TankSvc extends Service {
+class CoachState {
   /** The coach has an AquaGo water heater. */
   aquaGo = false
   aquaGoNoAntiFreeze = false
@@ -36,20 +35,13 @@ export class TankSvc extends Service {
   direction: 'vertical' | 'horizontal' = 'vertical'
   tankSensor: TankSensor = 'pads'
   /** The buttons beside the tanks on the home screen. */
-  tankManagement: Record<string, Circuit> = {}
+  tankManagement: Record<string, Circuit> = registry()
   /** The dump valves. */
   dumps: Dumps = noDumps()
+}
 
-  override forgetCoach(): void {
-    this.aquaGoHeater = undefined
-    this.tanks = {}
-    this.tanksExist = false
-    this.direction = 'vertical'
-    this.tankSensor = 'pads'
-    this.tankManagement = registry()
-    this.dumps = noDumps()
-  }
-
+/** The tanks with their valves, and the AquaGo water heater. */
+export class TankSvc extends serviceWith(CoachState) {
   // The tanks
 
   /** Builds the tanks of a configuration. */

@@ -49,7 +49,7 @@ export const optionFrames = {
     const { RootState, dgnSvc } = this.services
     const [controller] = data
     if (dgnSvc.circuitAt('E210', controller)?.type !== 'options') return
-    for (const option of Object.values(RootState.options ?? {})) {
+    for (const option of Object.values(RootState.options)) {
       if (option.circuits === controller) readOption(this, option, data)
     }
     evaluateDisabled(this.services)
@@ -125,7 +125,7 @@ function chooseElements(services: Services, { state }: Told): void {
 
 function setGeneratorInput(services: Services): void {
   const { RootState, powerSvc } = services
-  const state = RootState.options?.OptGeneratorInput?.state
+  const state = RootState.options.OptGeneratorInput?.state
   if (state === NO_DATA) return
   powerSvc.generatorInput = Boolean(state)
   powerSvc.POWER_MONITOR_GEN_STATUS_E210()
