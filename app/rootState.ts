@@ -3,7 +3,7 @@ import type { Circuit, CvCircuit, OptionByte } from '../common/circuit'
 import { registry } from '../common/records'
 import type { Coach } from './config/CoachConfig'
 import { upperFirst } from './core/filters'
-import type { CallLocation } from './core/navSvc'
+import type { CallLocation, ScreenName } from './core/navSvc'
 import { serviceWith } from './core/Service'
 import type { WheelPicker } from './core/scrollerSvc'
 import type { FwUpdateReminder } from './link/firmwarePolicy'
@@ -165,7 +165,7 @@ export class RootState extends serviceWith(CoachState) {
    *
    * Without `footerFlag` the footer opens or closes as well; with one ("footer") it only closes.
    */
-  changeScreen(screen: string, footerFlag?: 'footer', subPage?: string, callLocation?: CallLocation): void {
+  changeScreen(screen: ScreenName, footerFlag?: 'footer', subPage?: string, callLocation?: CallLocation): void {
     const { navCtrl, navSvc } = this.services
     navSvc.changeScreen(screen, subPage, callLocation)
     if (!footerFlag || navCtrl.navigationLock) navCtrl.toggleFooter()

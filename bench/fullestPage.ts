@@ -1,4 +1,5 @@
 import type { CoachConfig } from '../app/config/CoachConfig'
+import type { ScreenName } from '../app/core/navSvc'
 import defaultConfig from '../app/json/config.json'
 import { createServices, type Services } from '../app/services'
 import { MemoryPlatform } from '../platform/memory'
@@ -15,7 +16,8 @@ export async function fullestPage(): Promise<{ screen: string; ms: number }> {
   // Draws the footer, too.
   services.bleSocketSvc.isAuthenticated = true
   await mountView(services, document.body)
-  const times = Object.keys(pages).map(screen => {
+  const screens = Object.keys(pages) as ScreenName[]
+  const times = screens.map(screen => {
     services.navSvc.currentScreen = screen
     for (let warmUp = 0; warmUp < redraws; warmUp++) redraw(services.RootState)
     const start = performance.now()

@@ -198,11 +198,13 @@ export const pages = {
   xantrexBatteryStatus: XantrexBatteryStatus,
 } satisfies Record<string, FunctionComponent>
 
-/** Where a key can lead. A name that is not here would show only the frame. */
-export type ScreenName = keyof typeof pages
+/** Where a key can lead. Another name would show only the frame. */
+declare module '../app/core/navSvc' {
+  interface Screens extends Record<keyof typeof pages, unknown> {}
+}
 
 /** Screen name to the help that covers it while help is on. */
-export const helpPages: Partial<Record<ScreenName, FunctionComponent>> = {
+export const helpPages: Partial<Record<keyof typeof pages, FunctionComponent>> = {
   acSettings: AcPowerHelp,
   advSettings: AdvancedSettingsHelp,
   aquaGo: AquaGoHelp,

@@ -2,6 +2,7 @@ import { TovrikDevice } from '../../classes/Devices/TovrikDevice'
 import type { Services } from '../services'
 import type { HomeLayout } from '../state/backendSvc'
 import { widgetsOf } from '../state/homeScreen'
+import type { ScreenName } from './navSvc'
 import { Service } from './Service'
 
 /** The height of a row of four icons in the footer. */
@@ -28,7 +29,7 @@ export class NavCtrl extends Service {
   }
 
   /** Turns help on or off. That of the exterior ends on its confirmation page, where there is one. */
-  toggleHelp(page?: string): void {
+  toggleHelp(page?: ScreenName): void {
     const { RootState, backendSvc, navSvc } = this.services
     navSvc.showHelp = !navSvc.showHelp
     if (page === 'exterior' && !backendSvc.exteriorConfirmDisable) RootState.changeScreen('exteriorConfirm', 'footer')

@@ -2,8 +2,14 @@ import { isRecord } from '../../common/records'
 import type { Services } from '../services'
 import { Service } from './Service'
 
+/** The screens by their names; `templates/pages.ts` adds its pages. */
+export interface Screens {
+  home: unknown
+}
+export type ScreenName = keyof Screens
+
 /** While one of these is on view, the footer highlights its settings icon. */
-const settingsScreens = [
+const settingsScreens: ScreenName[] = [
   'settings',
   'advSettings',
   'networkSettings',
@@ -26,12 +32,12 @@ const settingsScreens = [
   'techSupportEmail',
 ]
 
-const powerScreens = ['acSettings', 'dcSettings', 'emsSettings', 'icStatus', 'icStatus2']
+const powerScreens: ScreenName[] = ['acSettings', 'dcSettings', 'emsSettings', 'icStatus', 'icStatus2']
 
-const heaterScreens = ['diagnostics', 'aquahotDiagnostics']
+const heaterScreens: ScreenName[] = ['diagnostics', 'aquahotDiagnostics']
 
 /** Machinery is moved only by somebody who sees it: the screens that are closed from afar, and those that say why. */
-const closedFromAfar: Record<string, string> = {
+const closedFromAfar: Partial<Record<ScreenName, ScreenName>> = {
   exterior: 'exteriorConfirm',
   lifts: 'exteriorConfirm',
   leveling: 'levelingConfirm',
@@ -42,7 +48,7 @@ const closedFromAfar: Record<string, string> = {
 export type CallLocation = 'navBar' | 'hvacWidget'
 
 /** What happens when a screen is left. */
-const leaveActions: Record<string, (services: Services) => void> = {
+const leaveActions: Partial<Record<ScreenName, (services: Services) => void>> = {
   lights: ({ lightSvc }) => lightSvc.setFavoritesMode(false),
   fans({ hvacSvc }) {
     if (hvacSvc.hvacButtons) hvacSvc.currentHvacZone = firstZone(hvacSvc.hvacButtons)
@@ -55,8 +61,10 @@ const leaveActions: Record<string, (services: Services) => void> = {
   },
 }
 
+type EnterAction = (services: Services, subPage?: string, callLocation?: CallLocation) => void
+
 /** What happens when a screen comes on view. */
-const enterActions: Record<string, (services: Services, subPage?: string, callLocation?: CallLocation) => void> = {
+const enterActions: Partial<Record<ScreenName, EnterAction>> = {
   lights({ lightSvc }) {
     if (!lightSvc.lightButtons) return
     lightSvc.getLightButtons()
@@ -136,7 +144,7 @@ function enterExterior({ exteriorCtrl, exteriorSvc, navSvc }: Services): void {
 
 /** Which screen is on view, and what happens on the way from one to the next. */
 export class NavSvc extends Service {
-  currentScreen = 'home'
+  currentScreen: ScreenName = 'home'
   /** The help of every screen covers it. */
   showHelp = false
   /** The current screen belongs to the settings. */
@@ -145,7 +153,7 @@ export class NavSvc extends Service {
   staleDataExists = false
   staleDataWarning = false
   /** The screen that was asked for while edits were not saved. */
-  heldPage: string | false = false
+  heldPage: ScreenName | false = false
 
   /** The current screen belongs to the power page. */
   powerPageNavStatus(): boolean {
@@ -153,7 +161,7 @@ export class NavSvc extends Service {
   }
 
   /** Shows a screen, if need be on one of its zones or tabs. */
-  changeScreen(screen: string, subPage?: string, callLocation?: CallLocation): void {
+  changeScreen(screen: ScreenName, subPage?: string, callLocation?: CallLocation): void {
     if (this.currentScreen === 'ethernetSettings' && this.staleDataExists) {
       this.heldPage = screen
       this.staleDataWarning = true
@@ -179,7 +187,7 @@ export class NavSvc extends Service {
    * Floors and vent fans stand among the rooms of the climate, and have screens of their own. So has a climate device of
    * another maker, which opens on the first zone.
    */
-  #hvacPageType(zone?: string): [screen: string, zone?: string] {
+  #hvacPageType(zone?: string): [screen: ScreenName, zone?: string] {
     if (zone === 'floorHeat' || zone === 'fans') return [zone, zone]
     const { Hvac, hvacButtons } = this.services.hvacSvc
     const record = hvacButtons && zone ? Hvac[zone] : undefined
@@ -194,7 +202,7 @@ export class NavSvc extends Service {
     dgnSvc.canHandler(['can,0x18EFFC00,0x02,0xFF,0xFF,0xFF,0xFF,0xFF,0xFF,0x02'])
   }
 
-  #leavePage(next: string): void {
+  #leavePage(next: ScreenName): void {
     const { powerSvc, sideBarCtrl } = this.services
     this.onSettings = false
     if (next !== this.currentScreen) this.#endHeaterTest(this.currentScreen)
@@ -205,14 +213,14 @@ export class NavSvc extends Service {
     powerSvc.remoteConfirm = false
   }
 
-  #goToPage(screen: string, subPage?: string, callLocation?: CallLocation): void {
+  #goToPage(screen: ScreenName, subPage?: string, callLocation?: CallLocation): void {
     this.#endHeaterTest(screen)
     if (settingsScreens.includes(screen)) this.onSettings = true
     enterActions[screen]?.(this.services, subPage, callLocation)
   }
 
   /** The hydronic heater is tested only while somebody watches. */
-  #endHeaterTest(screen: string): void {
+  #endHeaterTest(screen: ScreenName): void {
     if (heaterScreens.includes(screen)) this.services.aquaHotSvc.endTest()
   }
 }

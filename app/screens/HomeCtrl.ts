@@ -1,4 +1,5 @@
 import { isName } from '../../common/records'
+import type { ScreenName } from '../core/navSvc'
 import { addOperations, type Joined, Service } from '../core/Service'
 import type { Services } from '../services'
 import { circuitKeys, type KeyTouch } from './circuitKeys'
@@ -36,7 +37,7 @@ export class HomeCtrl extends Service {
     const page = platform.storage.get('customHomePage')
     const zone = platform.storage.get('customSubPage')
     if (!isName(page) || (zone && !Object.hasOwn(zones, page))) return
-    navSvc.changeScreen(page)
+    navSvc.changeScreen(page as ScreenName)
     if (zone) zones[page](this.services, zone)
   }
 }

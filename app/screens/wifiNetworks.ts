@@ -1,5 +1,6 @@
 import type { LinkEventArgs } from '../../classes/ReadAndWrite/LinkEvents'
 import type { SavedWifiNetwork, WifiNetwork } from '../../classes/ReadAndWrite/WifiApiMixin'
+import type { ScreenName } from '../core/navSvc'
 import type { SettingsCtrl } from './settingsCtrl'
 
 /** A network that the module sees: its name, its security, and how strong it is. */
@@ -10,7 +11,7 @@ const SCAN_TIME = 30_000
 const LATE_NETWORKS = 1000
 
 /** The screens that name the network of the module. They read the list of its networks as they are opened. */
-const networkScreens = ['settings', 'wifiSettings']
+const networkScreens: ScreenName[] = ['settings', 'wifiSettings']
 
 /** The networks that the module sees, and those that it has saved. */
 export const wifiNetworks = {

@@ -1,6 +1,5 @@
-import type { CallLocation } from '../../app/core/navSvc'
+import type { CallLocation, ScreenName } from '../../app/core/navSvc'
 import type { Services } from '../../app/services'
-import type { ScreenName } from '../pages'
 
 export interface FooterIcon {
   label: string

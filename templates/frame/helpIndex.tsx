@@ -1,6 +1,6 @@
 import { touch } from '../../app/core/gestures'
+import type { ScreenName } from '../../app/core/navSvc'
 import type { Services } from '../../app/services'
-import type { ScreenName } from '../pages'
 import { HelpOverlay } from '../parts/helpOverlay'
 import { useServices } from '../useServices'
 

@@ -1,5 +1,6 @@
 import type { FunctionComponent } from 'preact'
 import { useLayoutEffect, useRef } from 'preact/hooks'
+import type { ScreenName } from '../../app/core/navSvc'
 import { Home } from '../home/home'
 import { FaultGuard } from '../parts/faultGuard'
 import { SideBar } from '../sideBar/sideBar'
@@ -8,14 +9,10 @@ import { Banner } from './banner'
 import { Footer } from './footer'
 import { WheelPicker } from './wheelPicker'
 
-/** By the names of screens. */
-interface Pages {
-  pages?: Record<string, FunctionComponent>
-  helpPages?: Record<string, FunctionComponent>
-}
+type Pages = Partial<Record<ScreenName, FunctionComponent>>
 
 /** The layout: the page on view and the frame around it. At first there is only the home screen. */
-export function Screen({ pages = { home: Home }, helpPages = {} }: Pages) {
+export function Screen({ pages = { home: Home }, helpPages = {} }: { pages?: Pages; helpPages?: Pages }) {
   const { SocketSvc, backendSvc, bleSocketSvc, navSvc } = useServices()
   const { removingDevices } = backendSvc
   const { tooManyDevices } = bleSocketSvc

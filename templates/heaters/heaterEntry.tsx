@@ -1,6 +1,6 @@
 import { touch } from '../../app/core/gestures'
+import type { ScreenName } from '../../app/core/navSvc'
 import type { CpPlusHeater } from '../../classes/Heaters/CpPlusHeater'
-import type { ScreenName } from '../pages'
 import { EntryRow } from '../parts/entryRow'
 import { useServices } from '../useServices'
 

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { type Touches, touch } from '../../app/core/gestures'
-import type { ScreenName } from '../pages'
+import type { ScreenName } from '../../app/core/navSvc'
 import { useServices } from '../useServices'
 import { Icon } from './icon'
 

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact'
 import { useId, useState } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
+import type { ScreenName } from '../../app/core/navSvc'
 import { useServices } from '../useServices'
 import { BoxHead } from './boxHead'
 import { Dialog } from './dialog'
@@ -12,7 +13,7 @@ interface Help {
   /** The way back, where it is not the list of all topics; false for that list itself. */
   onBack?: (() => void) | false
   /** The screen that its close key leaves, where that is not the one on view. */
-  closes?: string
+  closes?: ScreenName
   children: ComponentChildren
 }
 

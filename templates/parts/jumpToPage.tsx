@@ -1,7 +1,6 @@
 import type { ComponentChildren } from 'preact'
 import { touch } from '../../app/core/gestures'
-import type { CallLocation } from '../../app/core/navSvc'
-import type { ScreenName } from '../pages'
+import type { CallLocation, ScreenName } from '../../app/core/navSvc'
 import { useServices } from '../useServices'
 import { Icon } from './icon'
 

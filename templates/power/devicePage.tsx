@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact'
-import type { ScreenName } from '../pages'
+import type { ScreenName } from '../../app/core/navSvc'
 import { BoxHead } from '../parts/boxHead'
 import { JumpToPage } from '../parts/jumpToPage'
 

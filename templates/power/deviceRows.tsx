@@ -1,5 +1,5 @@
+import type { ScreenName } from '../../app/core/navSvc'
 import type { Services } from '../../app/services'
-import type { ScreenName } from '../pages'
 import { EntryRow } from '../parts/entryRow'
 import { useServices } from '../useServices'
 

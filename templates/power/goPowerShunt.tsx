@@ -1,3 +1,4 @@
+import type { ScreenName } from '../../app/core/navSvc'
 import type { Shunt } from '../../classes/Power/GoPowerShunt'
 import { numberOf } from '../../classes/Power/PowerBasics'
 import { HelpOverlay, HelpTopic } from '../parts/helpOverlay'
@@ -18,7 +19,7 @@ function Status({ shunt }: { shunt: Shunt }) {
   const current = house[`_current${shunt}`]
   const hasFault = house[`_instanceFault${shunt}`]
   const isSilent = Number.isNaN(numberOf(current))
-  const tabs: [string, string][] = [
+  const tabs: [ScreenName, string][] = [
     ['goPowerShuntStatus', 'Shunt 1'],
     ['goPowerShuntStatus2', 'Shunt 2'],
   ]

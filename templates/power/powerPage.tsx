@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact'
+import type { ScreenName } from '../../app/core/navSvc'
 import type { Services } from '../../app/services'
-import type { ScreenName } from '../pages'
 import { Zones } from '../parts/zones'
 import { useServices } from '../useServices'
 

@@ -1,4 +1,4 @@
-import type { ScreenName } from '../pages'
+import type { ScreenName } from '../../app/core/navSvc'
 import { BoxHead } from '../parts/boxHead'
 import { Gauges } from '../parts/gauges'
 import { JumpToPage } from '../parts/jumpToPage'

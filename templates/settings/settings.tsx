@@ -1,7 +1,7 @@
 import { gestures, touch } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
+import type { ScreenName } from '../../app/core/navSvc'
 import type { Services } from '../../app/services'
-import type { ScreenName } from '../pages'
 import { BoxHead } from '../parts/boxHead'
 import { Choice } from '../parts/choice'
 import { EntryRow } from '../parts/entryRow'

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { ScreenName } from '../../app/core/navSvc'
 import type { Services } from '../../app/services'
 import { aPanel } from '../panel'
 
@@ -89,7 +90,7 @@ test.each([
   ['leaving the diagnostics', 'diagnostics', 'home', 'home'],
   ['staying there', 'diagnostics', 'diagnostics', 'home'],
   ['passing by elsewhere', 'lights', 'home', 'test'],
-])('%s on the test of the hydronic heater', (_, from, to, page) => {
+] as const)('%s on the test of the hydronic heater', (_, from, to, page) => {
   const { navSvc, RootState } = aPanel()
   navSvc.changeScreen(from)
   RootState.currentAqhPage = 'test'
@@ -115,7 +116,7 @@ test('a question about the floor plan that was left without an answer is not ask
   expect(wizard.warning).toBe('enter')
 })
 
-test.each<[string, string | undefined, (services: Services) => unknown, unknown]>([
+test.each<[ScreenName, string | undefined, (services: Services) => unknown, unknown]>([
   ['lights', undefined, ({ lightSvc }) => lightSvc.currentLightZone, 'galley'],
   ['shades', undefined, ({ shadeSvc }) => shadeSvc.currentShadeZone, 'cab'],
   ['seating', 'temp', ({ seatingSvc }) => seatingSvc.currentPage, 'temp'],

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { ScreenName } from '../../app/core/navSvc'
 import type { CvCircuit } from '../../common/circuit'
 import { aPanel } from '../panel'
 
@@ -13,7 +14,7 @@ function coversOf({
   paired = true,
   remote = false,
   document = '{}' as string | null,
-  screen = 'home',
+  screen = 'home' as ScreenName,
   link = {},
   socket = {},
   config = {},
@@ -55,7 +56,7 @@ test.each([
   ['a module that another phone writes to', { link: ready, config: { writeLocked: true } }, ['configuration']],
   [
     'the choice of a floor plan for such a phone',
-    { link: unlocked, document: null, screen: 'manualFloorplanSelectionWarning' },
+    { link: unlocked, document: null, screen: 'manualFloorplanSelectionWarning' as const },
     [],
   ],
   ['a module without a free phone slot', { link: { tooManyDevices: true } }, ['tooManyDevices']],

@@ -1,6 +1,7 @@
 import type { Slide } from '../../../classes/Slide/Slide'
 import type { Circuit } from '../../../common/circuit'
 import { fieldOf, isYes } from '../../../common/records'
+import type { ScreenName } from '../../core/navSvc'
 import { addOperations, type Joined, serviceWith } from '../../core/Service'
 import { type AwningTouch, drive } from './drive'
 import type { ExteriorPage } from './exteriorSvc'
@@ -35,7 +36,7 @@ export class ExteriorCtrl extends serviceWith(CoachState) {
   readonly moduleHold = new ModuleHold(this.services)
   readonly bedTimer = this.services.coachTimers.create()
   /** The screen on which a text had to be acknowledged. */
-  askedOn = 'exterior'
+  askedOn: ScreenName = 'exterior'
 
   /** Machinery is moved only by somebody who sees it. */
   get isAway(): boolean {

@@ -34,7 +34,7 @@ test('a coach without slides and awnings has its machines beside its lifts', () 
   }
 })
 
-test.each(['exterior', 'lifts', 'exteriorConfirm'])('from afar, the way to %s ends at the warning', screen => {
+test.each(['exterior', 'lifts', 'exteriorConfirm'] as const)('from afar, the way to %s ends at the warning', screen => {
   const { SocketSvc, navSvc } = having('slide', 'lift')
   Object.assign(SocketSvc, { activeSocket: () => 'remote' })
   navSvc.changeScreen(screen)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { ScreenName } from '../../../app/core/navSvc'
 import type { Services } from '../../../app/services'
 import { isHighlighted, shownIcons } from '../../../templates/frame/footerIcons'
 import { shownTopics } from '../../../templates/frame/helpIndex'
@@ -43,7 +44,7 @@ test.each<[string, string[], (coach: Services) => void, string[]]>([
   expect(targets(coach)).toEqual([...expected, 'messageCenter', 'settings'])
 })
 
-test.each([
+test.each<[ScreenName, string[], ScreenName[]]>([
   ['floorHeat', ['hvac'], ['hvac']],
   ['fans', ['hvac'], ['hvac']],
   ['fans', ['hvac', 'fans'], ['fans']],
