@@ -3,6 +3,9 @@
  *
  * Each can be given to the build, to `npm run dev` and to `npm start` as an environment variable or in a `.env` file:
  * HALVORN_FILE_STORE=http://127.0.0.1:8080 npm run dev
+ *
+ * For `npm run dev` and `npm start`, `.env.simulator` wins over `.env`. Only `.env.simulator.local` and an environment variable
+ * win over that.
  */
 const given = import.meta.env as Record<string, string | undefined>
 

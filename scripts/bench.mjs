@@ -7,11 +7,15 @@ import { resolve } from 'node:path'
 import { build } from 'vite'
 
 const suffix = '.bench.ts'
+const files = readdirSync('bench').filter(file => file.endsWith(suffix))
+const all = files.map(file => file.slice(0, -suffix.length))
 const wanted = process.argv.slice(2)
-const names = readdirSync('bench')
-  .filter(file => file.endsWith(suffix))
-  .map(file => file.slice(0, -suffix.length))
-  .filter(name => wanted.length === 0 || wanted.includes(name))
+const names = wanted.length > 0 ? wanted : all
+const unknown = names.find(name => !all.includes(name))
+if (unknown !== undefined) {
+  console.error(`There is no measure "${unknown}", but there are ${all.join(', ')}.`)
+  process.exit(1)
+}
 
 await build({ logLevel: 'warn' })
 await build({
@@ -29,7 +33,7 @@ await build({
 const print = console.log
 for (const level of ['debug', 'log', 'info', 'warn', 'error']) console[level] = () => {}
 
-let missed = names.length === 0
+let missed = false
 for (const file of names) {
   const { default: measures } = await import(resolve(`.cache/bench/${file}.js`))
   for await (const { name, value, unit, atMost = Infinity, atLeast = -Infinity } of measures()) {

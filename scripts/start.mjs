@@ -19,7 +19,11 @@ const mode = 'simulator'
 const host = '127.0.0.1'
 const logLevel = 'warn'
 await build({ mode, logLevel, build: { ssr: 'simulator/main.ts', outDir: '.cache/simulator', copyPublicDir: false } })
-const { startSimulator, openConsole } = await import(resolve('.cache/simulator/main.js'))
+const { coaches, startSimulator, openConsole } = await import(resolve('.cache/simulator/main.js'))
+if (coach !== undefined && !coaches.has(coach)) {
+  console.error(`There is no coach "${coach}", but there are ${[...coaches.keys()].join(', ')}.`)
+  process.exit(1)
+}
 const simulator = await startSimulator({
   coach,
   plain,
@@ -49,6 +53,7 @@ function readOptions() {
   const options = { help: flag, dev: flag, plain: flag, coach: text, latency: text, pin: text, ...versions }
   try {
     const { help, ...values } = parseArgs({ options }).values
+    if (/\D/.test(values.latency ?? '')) throw new Error(`A latency is a number of ms, not "${values.latency}".`)
     if (!help) return values
     console.log(usage)
     process.exit()

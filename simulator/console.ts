@@ -88,11 +88,10 @@ const commands: Record<string, (simulator: Simulator, words: string[]) => void> 
   silent: ({ coach }, [what, instance]) => coach.faults.silence(what, instanceIn(instance)),
   jam: ({ coach }, words) => coach.faults.jam(coach.motors.find(words.join(' ')).name),
   mend: ({ coach }) => coach.faults.mend(),
-  send: ({ coach }, [dgn, ...bytes]) =>
-    coach.send(
-      dgn,
-      bytes.map(byte => Number.parseInt(byte, 16)),
-    ),
+  send({ coach }, [dgn = '', ...bytes]) {
+    if (!/^[\da-f]{4,5}$/i.test(dgn)) throw new Error('Give a message and its bytes in hex digits: send 1FFB7 00 14 64')
+    coach.send(dgn, bytes.map(byteIn))
+  },
   drop: ({ module }) => module.dropLink(),
   away: ({ module }) => module.setReach(false),
   back: ({ module }) => module.setReach(true),
@@ -153,7 +152,12 @@ function percent(word = ''): number {
   throw new Error('Give a level from 0 to 100 at the end')
 }
 
-const instanceIn = (word?: string) => (word === undefined ? undefined : Number.parseInt(word, 16))
+const instanceIn = (word?: string) => (word === undefined ? undefined : byteIn(word))
+
+function byteIn(word: string): number {
+  if (/^[\da-f]{1,2}$/i.test(word)) return Number.parseInt(word, 16)
+  throw new Error(`${word} is no byte in hex digits`)
+}
 
 function number(word = ''): number {
   if (/^\d+$/.test(word)) return Number(word)

@@ -1,2 +1,3 @@
+export { coaches } from './coach/CoachFile'
 export { openConsole } from './console'
 export { startSimulator } from './index'

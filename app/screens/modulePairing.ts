@@ -118,6 +118,7 @@ export const modulePairing = {
     else if (!error && bleSocketSvc.hasOtherPin)
       lines.push("This phone doesn't have the module's current PIN. Please enter it.")
     if (this.isLockedOut()) {
+      // So the module answers a PIN that is tried during the lock-out.
       if (error === 'Reject Pin') lines.push('Too many invalid attempts!')
       const wait = minutes > 0 ? `${minutes} ${minutes === 1 ? 'minute' : 'minutes'} and ` : ''
       lines.push(`Wait ${wait}${seconds} seconds before trying again.`)

@@ -23,6 +23,7 @@ const batteryTypes: Record<number, string> = {
 /** Of those that it can be told. */
 const codes: Record<string, number> = { Flooded: 0, Gel: 1, AGM: 2, Lithium: 3, AGM2: 13 }
 
+/** Nobody adds this group, on purpose: every inverter that is off would tell the owner of a low voltage. */
 const GROUP = 'inverters'
 const NO_DATA = 0xff
 const NO_DATA_16 = 0xffff

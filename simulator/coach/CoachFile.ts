@@ -23,7 +23,7 @@ export const coaches: ReadonlyMap<string, CoachFile> = new Map(
 /** Everything that makes the coach of this name, the usual things not included. */
 export function partsOf(name: string): CoachFile[] {
   const file = coaches.get(name)
-  if (!file) throw new Error(`There is no coach ${name}, but ${[...coaches.keys()].join(', ')}`)
+  if (!file) throw new Error(`There is no coach ${name}`)
   return withLike(file)
 }
 

@@ -52,7 +52,7 @@ function Favorites() {
   )
 }
 
-/** Dims the coach as a whole to one of several levels. */
+/** Dims the coach as a whole to one of several levels, as the finger leaves. */
 function DimLevels() {
   const { RootState, dgnSvc, lightSvc } = useServices()
   const { hide, dimmerOptions = {} } = lightSvc.lightDimmer
@@ -60,14 +60,15 @@ function DimLevels() {
   return (
     <div class="keyRow">
       {lightSvc.dimLevels.map(level => {
-        const option = dimmerOptions[level]
-        const isOn = RootState.circuits[option.state]?.state === true
+        const { state, pressRelease, holdRelease } = dimmerOptions[level]
+        const commands = { pressRelease, holdRelease }
+        const isOn = RootState.circuits[state]?.state === true
         return (
           <button
             key={level}
             class={isOn ? 'bttn activeBttn' : 'bttn'}
             aria-pressed={isOn}
-            {...circuitTouch(option, event => dgnSvc.touchCan(option, event))}
+            {...circuitTouch(commands, event => dgnSvc.touchCan(commands, event))}
           >
             {initialCaps(level)}
           </button>

@@ -106,6 +106,7 @@ function InverterKey() {
       refName={refName}
       icon="img/vardane/power.svg"
       active={isFaulty ? 'flashit' : undefined}
+      commands={{}}
       drive={event => event === 'pressRelease' && dgnSvc.configCan(refName, event)}
     >
       Inverter {isFaulty && 'Fault'}

@@ -28,14 +28,22 @@ export function JlAudioPanel() {
 export function Playback({ stereo }: OfStereo) {
   const { radioCtrl } = useServices()
   const { isSkippable, isScannable, isPauseable } = stereo.sources[stereo.activeSource] ?? {}
-  const send = (action: string) => () => radioCtrl.execRadioControlCommand(action)
-  /** The stereo plays on once the finger has left. */
-  const key = (action: string, held = action) =>
-    gestures({ touch: send(action), touchEnd: send('play'), hold: send(held), holdEnd: send('play') })
+  const send =
+    (...actions: string[]) =>
+    () => {
+      for (const action of actions) radioCtrl.execRadioControlCommand(action)
+    }
+  /** Goes on to another track or station, and to one more each second while the finger stays. */
+  const skip = (action: string) =>
+    gestures({ touchEnd: send(action, 'play'), hold: send(action), holdEnd: send('play') })
+  /** Winds a track until the finger leaves. */
+  const wind = (action: string) =>
+    gestures({ touch: send(action), touchEnd: send('play'), hold: send(`${action}Hold`), holdEnd: send('play') })
+  const scan = stereo.isTuner ? skip : wind
   return (
     <Player {...playing(stereo)}>
-      {isSkippable && <MediaKey icon="av/skipBack" name="Back" {...key('seekDown')} />}
-      {isScannable && <MediaKey icon="av/rewind" name="Rewind" {...key('tuneDown', 'tuneDownHold')} />}
+      {isSkippable && <MediaKey icon="av/skipBack" name="Back" {...skip('seekDown')} />}
+      {isScannable && <MediaKey icon="av/rewind" name="Rewind" {...scan('tuneDown')} />}
       {isPauseable && (
         <MediaKey
           icon={stereo.isPlaying ? 'av/pause' : 'av/play'}
@@ -43,8 +51,8 @@ export function Playback({ stereo }: OfStereo) {
           {...touch(send('togglePlayback'))}
         />
       )}
-      {isScannable && <MediaKey icon="av/fastForward" name="Fast forward" {...key('tuneUp', 'tuneUpHold')} />}
-      {isSkippable && <MediaKey icon="av/skipForward" name="Forward" {...key('seekUp')} />}
+      {isScannable && <MediaKey icon="av/fastForward" name="Fast forward" {...scan('tuneUp')} />}
+      {isSkippable && <MediaKey icon="av/skipForward" name="Forward" {...skip('seekUp')} />}
     </Player>
   )
 }

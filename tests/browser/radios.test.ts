@@ -84,16 +84,24 @@ test('the global volume keeps the distances between the zones, also after a slid
   await expect.poll(() => stereo.volumes).toEqual([5, 9, 7, 0])
 })
 
-test('the JL Audio stereo is driven from the home screen and its page', async () => {
+test('the JL Audio stereo is driven from the home screen and its page, but not by a thumb that rests and then scrolls', async () => {
   const { page, simulator, tap, press, key } = await openRadio('jlAudio')
   const stereo = simulator.coach.find(JlStereo)
+  const restAndScroll = (name: string) =>
+    press(key(name), async move => {
+      await page.waitForTimeout(300)
+      for (const y of [20, 40, 60, 80]) await move(0, -y)
+    })
   await page.getByText('Two Lane Morning').waitFor()
+  await restAndScroll('Forward')
   await tap(key('Forward'))
   await page.getByText('Shore Power').waitFor()
   await tap(key('JL Audio'))
   await tap(key('FM'))
   await page.getByText('89.3 MHz').waitFor()
+  await restAndScroll('Fast forward')
   await press(key('Louder'), () => expect.poll(() => stereo.volumes[0]).toBeGreaterThan(21))
+  expect([stereo.music.number, stereo.station]).toEqual([1, 0])
   await tap(key('Mute'))
   await key('Unmute').waitFor()
 })
