@@ -31,7 +31,7 @@ export interface CanTxFrame {
   /** The 29-bit identifier, "0x19FEDB00"; the module fills in the source address. */
   id: string
   ext: true
-  /** Eight texts of "0x" and two hex digits. */
+  /** Eight texts, each of "0x" and one or two hex digits, or of three decimal ones. */
   data: string[]
   /** The data must not be logged. */
   isSecret?: boolean

@@ -2,14 +2,20 @@ import type { CanByte, CanCommand, CanCommandRecord, CanTxFrame } from './can'
 
 const byteNames = ['byte0', 'byte1', 'byte2', 'byte3', 'byte4', 'byte5', 'byte6', 'byte7'] as const
 
+const isIdentifier = (id: string) => /^(0x)?[\da-f]{8}$/i.test(id)
+/** Two hex digits, or three decimal ones. */
+const isByte = (text: string) => /^(0x[\da-f]{1,2}|[01]\d\d|2[0-4]\d|25[0-5])$/i.test(text)
+
 /**
- * The frame that a command asks for, or nothing when it names no identifier.
+ * The frame that a command asks for, or nothing unless all of it is right: the coach would take it for another command.
  *
  * In a command given as a record, the byte texts of the frame replace the bytes.
  */
 export function canTxFrame(command: CanCommand): CanTxFrame | undefined {
-  const { id, data, isSecret } = Array.isArray(command) ? fromList(command) : fromRecord(command)
-  return id ? { id, ext: true, data, isSecret } : undefined
+  const { id = '', data, isSecret } = Array.isArray(command) ? fromList(command) : fromRecord(command)
+  if (isIdentifier(id) && data.every(isByte)) return { id, ext: true, data, isSecret }
+  console.log(`CANID NOT DEFINED, or a mistyped byte: ${isSecret ? id : [id, ...data]}`)
+  return undefined
 }
 
 function fromList([id, ...bytes]: CanByte[]) {
@@ -29,7 +35,7 @@ function fromRecord(command: CanCommandRecord) {
 
 /** 5 is "0x05", "1F" is "0x1F"; a longer text is taken as it stands. */
 function byteText(byte: CanByte): string {
-  const digits = typeof byte === 'number' ? byte.toString(16) : byte
-  const prefix = ['', '0x0', '0x'][digits.length] ?? ''
-  return prefix + digits
+  if (typeof byte === 'number') return `0x${byte.toString(16).padStart(2, '0')}`
+  const prefix = ['', '0x0', '0x'][byte.length] ?? ''
+  return prefix + byte
 }

@@ -79,10 +79,7 @@ export class SocketSvc extends serviceWith(CoachState) {
     const begins = purpose === 'begin' || purpose === 'move'
     if (RootState.blockCan && begins) return
     const frame = canTxFrame(command)
-    if (!frame) {
-      console.log('CANID NOT DEFINED')
-      return
-    }
+    if (!frame) return
     dgnSvc.begun.count()
     const isWanted = purpose === 'move' ? dgnSvc.begun.untilEnd() : undefined
     this.#leaving++

@@ -1,4 +1,12 @@
-import type { CommandList, ConditionalCommands, MessageGroups, Purpose } from '../../common/can'
+import type {
+  CanCommandText,
+  CanTxFrame,
+  CommandList,
+  ConditionalCommands,
+  MessageGroups,
+  Purpose,
+} from '../../common/can'
+import { canTxFrame } from '../../common/canTxFrame'
 import { actionOf, type Circuit } from '../../common/circuit'
 import { Moment } from '../../common/Moment'
 import { fieldOf } from '../../common/records'
@@ -119,9 +127,20 @@ export const circuitCommands = {
     else if (end) sendNow(this, isMeant, 'goOn')
   },
 
-  /** Whether commands can be worked out now. What a condition or a byte goes by may be missing in this coach. */
+  /**
+   * The frame of a configured command, with values in place of its variables.
+   *
+   * There is none for a text that is no command, for a mistyped one, and where a variable has no value.
+   */
+  frameOf(this: DgnSvc, text: CanCommandText): CanTxFrame | undefined {
+    if (!isCommand(text)) return undefined
+    const [, id, ...bytes] = text.trim().split(/\s*,\s*/)
+    return canTxFrame([id, ...this.services.backendSvc.processCanVariables(bytes.slice(0, 8))])
+  },
+
+  /** Whether commands can be worked out now. One may be mistyped, or go by something that this coach lacks. */
   canBeSent(this: DgnSvc, commands: unknown): boolean {
-    if (typeof commands === 'string') return !/^\s*can\s*,/i.test(commands) || bytesOf(this, commands).every(isByte)
+    if (typeof commands === 'string') return !isCommand(commands) || this.frameOf(commands) !== undefined
     if (typeof commands !== 'object' || !commands) return true
     if (!('conditional' in commands)) return Object.values(commands).every(part => this.canBeSent(part))
     try {
@@ -242,22 +261,9 @@ function sendAfter(
   delayedCommands.sort((one, other) => one.due - other.due)
 }
 
-function sendCommand(dgnSvc: DgnSvc, text: string, purpose: Purpose): void {
-  const [word, CANID] = fieldsOf(text)
-  if (word.toLowerCase() !== 'can') return
-  const bytes = bytesOf(dgnSvc, text)
-  if (!bytes.every(isByte)) return
-  const [byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7] = bytes
-  dgnSvc.services.SocketSvc.sendCAN({ CANID, byte0, byte1, byte2, byte3, byte4, byte5, byte6, byte7 }, purpose)
+function sendCommand(dgnSvc: DgnSvc, text: CanCommandText, purpose: Purpose): void {
+  const frame = dgnSvc.frameOf(text)
+  if (frame) dgnSvc.services.SocketSvc.sendCAN([frame.id, ...frame.data], purpose)
 }
 
-const fieldsOf = (text: string) => text.trim().split(/\s*,\s*/)
-
-function bytesOf({ services }: DgnSvc, text: string): string[] {
-  return services.backendSvc.processCanVariables(fieldsOf(text).slice(2, 10))
-}
-
-/** Anything else is a variable that has no value: its command must not go out with some other byte in that place. */
-function isByte(field: string): boolean {
-  return /^\d|^[\da-f]{1,2}$/i.test(field)
-}
+const isCommand = (text: string) => /^\s*can\s*,/i.test(text)

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { canTxFrame } from '../../common/canTxFrame'
 
-const bytes = { byte0: 5, byte1: 255, byte2: '0xFF', byte3: 'A', byte4: '1F', byte5: 0, byte6: 256, byte7: '10' }
-const texts = ['0x05', '0xff', '0xFF', '0x0A', '0x1F', '0x00', '100', '0x10']
+const bytes = { byte0: 5, byte1: 255, byte2: '0xFF', byte3: 'A', byte4: '1F', byte5: 0, byte6: '255', byte7: '10' }
+const texts = ['0x05', '0xff', '0xFF', '0x0A', '0x1F', '0x00', '255', '0x10']
 
 test.each([
   ['a record', { canID: '0x19FEDB00', ...bytes }],
@@ -23,6 +23,21 @@ test('a canID with bytes left out gives no frame, however often it is tried', ()
   const command = { canID: '0x19FEDB00', byte0: 1 }
   expect(canTxFrame(command)).toBeUndefined()
   expect(canTxFrame(command)).toBeUndefined()
+})
+
+test.each([
+  ['a letter that is no digit', '0x19FEDB00', '0xZZ'],
+  ['a letter O', '0x19FEDB00', '0xOA'],
+  ['a comma too few', '0x19FEDB00', '0x0A0xFF'],
+  ['a comma too many', '0x19FEDB00', ''],
+  ['a text above 255', '0x19FEDB00', '256'],
+  ['a number above 255', '0x19FEDB00', 256],
+  ['no number', '0x19FEDB00', Number.NaN],
+  ['an identifier that is too short', '0x19FEDB0', 1],
+  ['a mistyped identifier', '0x19FEDBOO', 1],
+])('%s gives no frame, and the log names it', (_, id, byte) => {
+  expect(canTxFrame([id, 1, byte])).toBeUndefined()
+  expect(console.log).toHaveBeenCalledWith(expect.stringContaining(id))
 })
 
 test('the record keeps the byte texts', () => {

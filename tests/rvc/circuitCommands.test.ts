@@ -29,6 +29,7 @@ test.each<[string, CommandList, string[]]>([
   ['what lacks the word', ['0x19FEDB00,0x01', command('0x01')], [frame('01')]],
   ['missing bytes', ['can,0x19FEDB00,0x01'], ['19FEDB00 01 00 00 00 00 00 00 00']],
   ['a byte without prefix', [command('FF')], [frame('FF')]],
+  ['a mistyped byte', [command('0xOA'), command('0x01')], [frame('01')]],
   ['a variable without a value', [command('{{fanSpeed}}'), command('0x01')], [frame('01')]],
   [
     'groups by number',

@@ -1,5 +1,4 @@
 import { BleConstants } from '../../../classes/BLE/BleConstants'
-import { canTxFrame } from '../../../common/canTxFrame'
 import type { Circuit } from '../../../common/circuit'
 import type { Services } from '../../services'
 
@@ -29,14 +28,14 @@ export class ModuleHold {
   hold({ bleInterval = 0, intervalHold = [] }: Circuit): void {
     if (this.#isBusy) return
     const { bleSocketSvc, dgnSvc } = this.services
-    const frames = intervalHold.slice(0, SLOTS)
     // All are asked for at once, so that nothing is left to ask for when the finger leaves.
-    const messages = frames.map((text, i) =>
+    const messages =
       this.#started > 0
-        ? bleSocketSvc.bleContinueHoldMessage(FIRST + i, i)
-        : bleSocketSvc.bleStartHoldMessage(fieldsOf(text), FIRST + i, i, bleInterval),
-    )
-    this.#started = frames.length
+        ? Array.from({ length: this.#started }, (_, i) => bleSocketSvc.bleContinueHoldMessage(FIRST + i, i))
+        : this.#commandsOf(intervalHold).map((command, i) =>
+            bleSocketSvc.bleStartHoldMessage(command, FIRST + i, i, bleInterval),
+          )
+    this.#started = messages.length
     dgnSvc.begun.count()
     this.#isBusy = true
     // After a failure nothing is asked for again: the finger has to come down anew.
@@ -46,11 +45,11 @@ export class ModuleHold {
   /** Stops every frame at once, each with a last one. What is still on its way to the module doesn't start any more. */
   release({ intervalHoldRelease = [] }: Circuit): void {
     const { bleSocketSvc, dgnSvc } = this.services
-    const count = Math.min(SLOTS, Math.max(this.#started, intervalHoldRelease.length))
-    const stops = Array.from({ length: count }, (_, i) => {
-      const last = intervalHoldRelease[i] ?? intervalHoldRelease.at(-1)
+    const commands = this.#commandsOf(intervalHoldRelease)
+    const stops = Array.from({ length: Math.max(this.#started, commands.length) }, (_, i) => {
+      const last = commands[i] ?? commands.at(-1)
       dgnSvc.begun.count()
-      return bleSocketSvc.bleStopHoldMessageArray(last ? [fieldsOf(last)] : [], FIRST + i, i)
+      return bleSocketSvc.bleStopHoldMessageArray(last ? [last] : [], FIRST + i, i)
     })
     this.#started = 0
     this.#isBusy = true
@@ -60,11 +59,13 @@ export class ModuleHold {
   #rest(): void {
     this.#isBusy = false
   }
-}
 
-/** The fields of a command with every byte as "0x6E", where a configuration may have written "6E". */
-function fieldsOf(command: string): string[] {
-  const [word, ...fields] = command.split(',').map(field => field.trim())
-  const { id = '', data = [] } = canTxFrame(fields) ?? {}
-  return [word, id, ...data]
+  /**
+   * The commands of a list that can be sent, in the form that the module's operations take. Whatever a configuration has in
+   * its place, this doesn't fail: a stop depends on it.
+   */
+  #commandsOf(texts: string[]): string[][] {
+    const frames = [texts].flat().flatMap(text => this.services.dgnSvc.frameOf(text) ?? [])
+    return frames.slice(0, SLOTS).map(({ id, data }) => ['can', id, ...data])
+  }
 }

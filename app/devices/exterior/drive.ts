@@ -183,13 +183,14 @@ function begin(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void
   }
   // What waits for a slow link would move it on once the finger has left.
   if (event === 'hold' && SocketSvc.isSending) return
-  const stops = [commandsOf(ctrl, key, 'pressRelease'), commandsOf(ctrl, key, 'holdRelease')]
+  // Neither without its stop, nor with one of its two motors.
+  const steps = [event, 'pressRelease', 'holdRelease'] as const
   if (!isHeld || key.does) send(ctrl, key, event, 'begin')
-  else if (stops.every(stop => dgnSvc.canBeSent(stop))) {
+  else if (steps.every(step => dgnSvc.canBeSent(commandsOf(ctrl, key, step)))) {
     // After a wait the first hold is the first that the awning hears.
     if (key.waits && event === 'hold' && !dgnSvc.begun.has(key.drives)) send(ctrl, key, 'press', 'move')
     send(ctrl, key, event, 'move')
-  } else dgnSvc.throwError(`Without its stop, nothing moves: ${JSON.stringify(key.drives)}`)
+  } else dgnSvc.throwError(`Nothing moves unless all of its commands can be sent: ${JSON.stringify(key.drives)}`)
 }
 
 /**

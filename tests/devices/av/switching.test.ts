@@ -137,7 +137,7 @@ test('a receiver that is to go off once it can is not turned off after it was ch
 })
 
 test('no machinery moves with a device but the lift of its television, and that only while it is not locked', () => {
-  const circuit = (refName: string, more = {}) => ({ refName, on: [`can,0x1,${refName.length}`], ...more })
+  const circuit = (refName: string, more = {}) => ({ refName, on: [`can,0x19FEDB00,${refName.length}`], ...more })
   const { RootState, av_qvCtrl, av_qv_Svc, sent } = aCoach({
     circuits: {
       dcLoad: {
@@ -160,7 +160,7 @@ test('no machinery moves with a device but the lift of its television, and that 
   av_qv_Svc.takeAvData({ zones: { salon: { tv: { deviceKey: 'tv', circuits: { on } } } } })
   RootState.ignitionSwitchStatus = true
   av_qvCtrl.switchCircuits('tv', 'on')
-  expect(sent.map(frame => frame.slice(0, 4))).toEqual(['1 04', '1 08'])
+  expect(sent.map(frame => frame.slice(0, 11))).toEqual(['19FEDB00 04', '19FEDB00 08'])
 })
 
 test('a device has its time from when the link has sent that it is to turn on, and so has the bar over the screen', async () => {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { MachineryKind } from '../../../app/devices/exterior/operationMessages'
 import type { EnhancedSafetySlide } from '../../../classes/Slide/EnhancedSafetySlide'
+import type { Circuit } from '../../../common/circuit'
 import { aCoach, type Coach } from '../../coach'
 import { touchKey } from '../../finger'
 
@@ -439,4 +440,26 @@ test.each([
   await vi.advanceTimersByTimeAsync(1600)
   held.lift()
   expect([asked, coach.sent]).toEqual([expected, []])
+})
+
+test.each(['press', 'hold'])('one of two motors does not run alone over a mistyped command of a %s', async step => {
+  const { finger, sent: frames } = withSlide({ [step]: [command(3, 'A5'), command(4, 'OO')] })
+  const held = finger()
+  await pass(1100)
+  held.lift()
+  expect(frames).not.toContain(sent(3, 'A5'))
+})
+
+test.each<[string, unknown]>([
+  ['mistyped', [command(3, 'OO')]],
+  ['no list', { a: { message: [command(3, 'B1')] } }],
+])('the module repeats no mistyped command, and stops even if the last one is %s', (_, intervalHoldRelease) => {
+  const { bleSocketSvc, exteriorCtrl } = withSlide()
+  const [start, stop] = (['bleStartHoldMessage', 'bleStopHoldMessageArray'] as const).map(operation =>
+    vi.spyOn(bleSocketSvc, operation).mockResolvedValue(new Uint8Array()),
+  )
+  const intervalHold = [command(3, 'OO'), command(4, 'A1')]
+  exteriorCtrl.moduleHold.hold({ refName: 'sofaExtend', bleInterval: 500, intervalHold })
+  exteriorCtrl.moduleHold.release({ refName: 'sofaExtend', intervalHoldRelease } as Circuit)
+  expect([start.mock.calls, stop.mock.calls]).toEqual([[[command(4, 'A1').split(','), 384, 0, 500]], [[[], 384, 0]]])
 })
