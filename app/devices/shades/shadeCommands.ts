@@ -66,10 +66,13 @@ function touchShade(shadeSvc: ShadeSvc, touched: Omit<Touched, 'purpose'>, own: 
   const { shade, touch } = touched
   // What waits for a slow link would move it on once the finger has left.
   if (touch === 'hold' && SocketSvc.isSending) return
-  dgnSvc.begun.step(shade, touch, purpose => {
+  const send = (purpose: Purpose) => {
     if (purpose === 'end') dgnSvc.finishBeginning(true, touch === 'holdRelease')
-    act(shadeSvc, { ...touched, purpose: touch === 'hold' ? 'move' : purpose }, own)
-  })
+    act(shadeSvc, { ...touched, purpose: touch === 'press' || touch === 'hold' ? 'move' : purpose }, own)
+  }
+  // What a tap has begun goes on by itself, also where it still waits for the link.
+  if (touch === 'pressRelease' && dgnSvc.begun.has(shade)) send('end')
+  else dgnSvc.begun.step(shade, touch, send)
 }
 
 function act(shadeSvc: ShadeSvc, touched: Touched, own: string | undefined): void {

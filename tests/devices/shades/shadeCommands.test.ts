@@ -268,3 +268,21 @@ test('many shades stop with the finger on the key of their master, over a link a
   expect(told.filter(code => code === RUN).length).toBeLessThan(2)
   expect(told.filter(code => code === STOP)).toHaveLength(8)
 })
+
+test.each([
+  ['none starts after a finger has slipped off', 'cancel', [1]],
+  ['all run after a tap', 'lift', [1, 2, 3, 4, 5, 6]],
+] as const)('of the shades of a master, over a link as slow as in a coach, %s', async (_, end, running) => {
+  const { coach, panel } = aSimulatedCoach({ coach: 'shades', latency: 40 })
+  const { SocketSvc, shadeSvc } = panel
+  await eventually(() => expect(SocketSvc.configDataReady).toBe(true))
+  await vi.advanceTimersByTimeAsync(10_000)
+  shadeSvc.shades.all = { room: 'All Master', dayCircuit: [1, 2, 3, 4, 5, 6] }
+  const run: number[] = []
+  coach.bus.join({ hear: ({ dgn, data }) => void (dgn === 0x1fedf && data[3] === 0x85 && run.push(data[0])) })
+  const held = touchKey(panel, keyOf(panel, 'all', 'up'))
+  await vi.advanceTimersByTimeAsync(300)
+  held[end]()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(run).toEqual(running)
+})
