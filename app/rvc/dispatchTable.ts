@@ -151,6 +151,7 @@ export const dispatchTable: Row[] = [
   readBy('RGB_STATUS', ({ lightSvc }) => lightSvc),
   {
     dgn: 'WINDOW_SHADE_CONTROL_STATUS',
+    about: [0, 1],
     read: ({ shadeSvc }, { DGN: key, data }) => shadeSvc.WINDOW_SHADE_CONTROL_STATUS(key, data),
   },
   readByFirst('CHARGER_CONFIGURATION_STATUS_2', (powerSvc, batteries) => [
@@ -214,7 +215,7 @@ export const dispatchTable: Row[] = [
   readBy('ONAN_PUMP_STATUSES', ({ powerSvc }) => powerSvc.onan, { about: [] }),
   readBy('ONAN_DCRAIL_VOLTAGE', ({ powerSvc }) => powerSvc.onan, { about: [] }),
   { dgn: 'ONAN_ACTIVE_FAULT_STATUS', about: [], read: ONAN_ACTIVE_FAULT_STATUS },
-  { dgn: 'DM-RV', about: [], read: ({ hvacSvc }, frame) => hvacSvc.DMRV(frame) },
+  { dgn: 'DM-RV', about: [1, 3], read: ({ hvacSvc }, frame) => hvacSvc.DMRV(frame) },
   { dgn: 'DC_DIMMER_STATUS_1', read: DC_DIMMER_STATUS_1 },
   { dgn: 'DC_DIMMER_STATUS_3', read: DC_DIMMER_STATUS_3 },
   readBy('THERMOSTAT_AMBIENT_STATUS', ({ hvacSvc }) => hvacSvc),
@@ -248,7 +249,7 @@ export const dispatchTable: Row[] = [
   { key: 'FFB8', read: digitalInput },
   { key: 'FFAB', read: ({ powerSvc }, { data }) => powerSvc.ATS_AC_STATUS_3(data) },
   { dgn: 'PROPRIETARY_STATUS', about: [0, 1, 2], read: PROPRIETARY_STATUS },
-  { dgn: 'XANTREX_PROPRIETARY_DGN', about: [0, 1], read: XANTREX_PROPRIETARY_DGN },
+  { dgn: 'XANTREX_PROPRIETARY_DGN', about: [0, 1, 2], read: XANTREX_PROPRIETARY_DGN },
   readBy('MAGNUM_PROPRIETARY_DGN', ({ powerSvc }) => powerSvc.inverter, { about: [0, 1] }),
   readBy('SLIDE_STATUS', ({ exteriorSvc }) => exteriorSvc.validSystem),
   { key: 'FEF3', page: '1', read: ({ exteriorSvc }, { data }) => exteriorSvc.AWNING_STATUS(data) },
@@ -288,8 +289,10 @@ export const dispatchTable: Row[] = [
   readBySolar('SOLAR_CONTROLLER_BATTERY_STATUS'),
   { dgn: 'DEVICE_DATA', read: DEVICE_DATA },
   { dgn: 'SOLAR_DC_SOURCE_STATUS', read: SOLAR_DC_SOURCE_STATUS },
-  readBy('LEVELING_CONTROL_STATUS', ({ levelingSvc }) => levelingSvc.levelingSystem, { about: [] }),
+  readBy('LEVELING_CONTROL_STATUS', ({ levelingSvc }) => levelingSvc.reader, { about: [] }),
   readBy('LEVELING_JACK_STATUS', ({ levelingSvc }) => levelingSvc.levelingSystem),
   readBy('LEVELING_SENSOR_STATUS', ({ levelingSvc }) => levelingSvc.hwh, { about: [] }),
-  readBy('LIPPERT_LEVELING_SENSOR_STATUS', ({ levelingSvc }) => levelingSvc.lippert, { about: [] }),
+  readBy('LIPPERT_LEVELING_SENSOR_STATUS', ({ levelingSvc }) => levelingSvc.reader && levelingSvc.lippert, {
+    about: [0, 4, 7],
+  }),
 ]

@@ -25,6 +25,12 @@ export class LevelingSvc extends serviceWith(CoachState) {
     else console.error(`Unknown leveling system: ${type}`)
   }
 
+  /** Who reads what it tells: the system, unless one of its keys was touched since that message came. */
+  get reader(): LevelingSvc['levelingSystem'] {
+    const { levelingSystem: system, services } = this
+    return system && !services.choices.isOutdated(system) ? system : undefined
+  }
+
   // The makes that have messages of their own
 
   get hwh(): HwhLeveling | undefined {
@@ -41,11 +47,16 @@ export class LevelingSvc extends serviceWith(CoachState) {
 
   /** A key of the system. `touched` hears whether a finger has come or left. */
   levelingKey(button: LevelingButton, touched?: (isDown: boolean) => void): MachineryKey {
-    const switches = this.levelingSystem?.utilityButtons.includes(button)
+    const { levelingSystem: system, services } = this
+    const switches = system?.utilityButtons.includes(button)
     return {
       drives: button,
       does: stops.test(button.refName ?? '') ? 'stops' : switches ? 'switches' : undefined,
-      sends: event => event === 'press' && touched?.(true),
+      sends(event) {
+        if (event !== 'press') return
+        if (system) services.choices.choose(system, {})
+        touched?.(true)
+      },
       left: () => touched?.(false),
     }
   }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { aCoach } from '../../coach'
 import { touchKey } from '../../finger'
 
@@ -106,6 +106,23 @@ test('what is under way can be aborted, and the hitch is warned of once each tim
     return lippert.warnsOfHitch
   })
   expect(warned).toEqual([true, false, false, true])
+})
+
+test('what is under way can be aborted from the first touch on, whatever else the coach tells', () => {
+  const coach = withLippert()
+  const { control, exteriorCtrl, levelingSvc, lippert, receive } = coach
+  const [autoLevel, , cancel] = lippert.utilityButtons
+  control(0)
+  vi.advanceTimersByTime(5000)
+  const key = levelingSvc.levelingKey(Object.assign(autoLevel, { press: ['can,0x19FFEE00,8'] }), isDown => {
+    if (isDown) lippert.setUtilityButtonsState('autoLevel', true)
+  })
+  touchKey(coach, exteriorCtrl.machineryTouch(key)).lift()
+  receive('1FFF4', [0, 255, 255, 255, 255, 0xfd])
+  vi.advanceTimersByTime(1000)
+  expect(cancel.hide).toBe(false)
+  control(0)
+  expect(cancel.hide).toBe(true)
 })
 
 test('a fault stays until it is gone or cleared', () => {
