@@ -1,5 +1,6 @@
 import { buildSettings } from '../app/build'
 import defaultFilter from '../app/json/defaultFilter.json'
+import floorPlan from '../app/json/floorPlan.json'
 import onanFaults from '../app/json/onanFaults.json'
 import { installBleSimulator } from '../app/link/BleSimulator'
 import { createServices } from '../app/services'
@@ -24,7 +25,12 @@ export function simulateWithPanel({ latency = 0, ...options }: SimulatorOptions 
 /** Every packet between phone and module takes `latency` ms. */
 function phoneBeside({ module, cloud, relay }: ReturnType<typeof simulate>, latency: number) {
   const stored = { BLEName: module.name, blePairedDevice: module.address }
-  const files = { 'defaultFilter.json': defaultFilter, 'onanFaults.json': onanFaults, ...irCodes }
+  const files = {
+    'defaultFilter.json': defaultFilter,
+    'onanFaults.json': onanFaults,
+    'floorPlan.json': floorPlan,
+    ...irCodes,
+  }
   const platform = new MemoryPlatform({ stored, files })
   platform.credentials.set('blePinCode', module.guard.pin)
   platform.openSocket = url =>

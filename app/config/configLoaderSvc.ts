@@ -119,8 +119,11 @@ export class ConfigLoaderSvc extends Service {
   forcedUpdate = false
   /** The owner was asked whether to update the module, and is not asked again until the app starts anew. */
   updateOffered = false
-  /** The latest comparison of the two documents: only that has consequences. The coach may have said before which one it is. */
-  comparison = { isCoachKnown: false }
+  /**
+   * The latest comparison of the two documents: only that has consequences. The coach may have said before which one it is, and
+   * the module may lack the filter of its document.
+   */
+  comparison = { isCoachKnown: false, hasFilter: true }
   /** How often this connection has asked for the module's version again. */
   versionRetries = 0
   /** How many documents this connection has taken to the module unasked, of one coach. */
@@ -132,7 +135,6 @@ export class ConfigLoaderSvc extends Service {
   readonly waits = {
     coachIdentity: this.services.timers.create(),
     floorPlan: this.services.timers.create(),
-    cachedDocument: this.services.timers.create(),
     moduleRead: this.services.timers.create(),
     moduleVersion: this.services.timers.create(),
     writeAlert: this.services.timers.create(),

@@ -75,7 +75,6 @@ export function processDownload(loader: ConfigLoaderSvc, floorPlan: string): voi
   } else {
     endDownload(loader)
     loader.remoteConfig = true
-    loader.loadCachedFloorPlan()
   }
 }
 
@@ -104,9 +103,6 @@ async function downloadDocument(loader: ConfigLoaderSvc, floorPlan: string, addr
 
 export function takeDownload(loader: ConfigLoaderSvc, floorPlan: string, document: CoachConfig): void {
   const { Settings } = loader.services
-  loader.downloadingFailure = false
-  loader.isFailureKnown = false
-  loader.wanted.document.end()
   console.log('SETTING FLOORPLAN')
   if (loader.testAllConfigs) {
     loader.config = { data: document }
@@ -128,7 +124,6 @@ function saveData(loader: ConfigLoaderSvc, floorPlan: string, envelope: ConfigEn
   RootState.coach.model = RootState.selectedFloorPlan
   envelope.data.coach = { ...RootState.coach, customCoach: RootState.customCoach }
   loader.adopt(floorPlan, envelope)
-  loader.waits.cachedDocument.stop()
   loader.lastCheck = Date.now()
   platform.storage.set('lastCheck', String(loader.lastCheck))
   console.log(`${floorPlan} has been saved!`)

@@ -73,8 +73,8 @@ export const identity = {
   askCoachLater(this: ConfigLoaderSvc, ms = 30_000): void {
     this.waits.secondaryCoachId.after(ms, () => {
       if (this.writingConfig || this.writeLocked || this.isTelling()) this.askCoachLater(60_000)
-      else if (this.hasCustomID) this.askCoach().catch(() => {})
-      else this.requestSecondaryCoachId()
+      else if (this.localConfig && !this.hasCustomID) this.requestSecondaryCoachId()
+      else askAll(this)
     })
   },
 
@@ -113,6 +113,17 @@ export const identity = {
     this.setFloorPlan(frame)
     storage.set('hasCustomID', 'true')
   },
+}
+
+/**
+ * Asks every controller that a coach may have: without a configuration, nobody knows which ones are there.
+ *
+ * Until the panel has one, it asks again: the coach may be asleep, or another phone may tell it who it is.
+ */
+async function askAll(loader: ConfigLoaderSvc): Promise<void> {
+  // Why it could not be asked is in the log of the link.
+  await loader.askCoach().catch(() => {})
+  if (!loader.localConfig) loader.askCoachLater()
 }
 
 function readIdentity(loader: ConfigLoaderSvc, data: CanData): void {
@@ -187,6 +198,7 @@ function changeFloorPlanName(loader: ConfigLoaderSvc, floorPlan: string): void {
   if (!hasItsName || (Settings.cachedFloorPlan && !ownDocument(loader.services))) forgetDocument(loader)
   if (loader.inForce && !isForCoach(loader.services, loader.inForce.data)) loader.dropControls()
   loader.updateCheck()
+  loader.checkModuleConfigVersion()
   RootState.recalculateNav()
 }
 

@@ -28,8 +28,8 @@ const concernsConfig = (event: WriteLockEvent) => event?.lockType?.name === 'con
 const randomDelay = (min: number, max: number) => 100 * Utilities.getRandomIntInclusive(min, max)
 
 /**
- * Keeps the phone's document and the module's the same. They are compared on every connection, after every download, and when
- * another phone has written.
+ * Keeps the phone's document and the module's the same. They are compared on every connection, after every download, when
+ * another phone has written, and when the coach says that it is another one.
  *
  * `compareVersions` decides what follows. Two facts that it goes by outlast the link and the app:
  *
@@ -63,10 +63,13 @@ export const moduleExchange = {
     if (!canExchange(this) || this.isTelling()) return
     // The end of a write brings another comparison.
     if (this.writingConfig) return
-    const comparison = { isCoachKnown }
+    const comparison = { isCoachKnown, hasFilter: true }
     this.comparison = comparison
     SocketSvc.requestConfigVersion(
-      version => comparison === this.comparison && compareVersions(this, version),
+      ({ version, hasFilter }) => {
+        comparison.hasFilter = hasFilter
+        if (comparison === this.comparison) compareVersions(this, version)
+      },
       error => comparison === this.comparison && retryVersion(this, error),
     )
   },
@@ -111,6 +114,7 @@ export const moduleExchange = {
     if (SocketSvc.activeSocket() !== 'local') return
     console.log('WRITING')
     this.writingConfig = true
+    this.remoteConfig = false
     SocketSvc.writeConfig(
       envelope,
       () => {
@@ -145,7 +149,7 @@ export const moduleExchange = {
     this.isReadDue = true
     this.waits.moduleRead.stop()
     // What the module has answered before no longer counts.
-    this.comparison = { isCoachKnown: false }
+    this.comparison = { isCoachKnown: false, hasFilter: true }
     this.waits.writeLockCountdown.every(1000, () => this.secondUserTimer--)
   },
 
@@ -177,9 +181,9 @@ function canExchange({ services, writeLocked }: ConfigLoaderSvc): boolean {
   return SocketSvc.isReady() && SocketSvc.activeSocket() === 'local' && !RootState.configBuildMode && !writeLocked
 }
 
-/** `onBoard` is the version text of the module's document, empty when it has none that can be used. */
+/** `onBoard` is the version text of the module's document, empty when it has none. */
 function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
-  const { SocketSvc, bleSocketSvc, sideBarCtrl } = loader.services
+  const { SocketSvc, sideBarCtrl } = loader.services
   const own = ownVersion(loader)
   const [moduleDate, ownDate] = [onBoard, own].map(versionToDateInt)
   const isMissing = onBoard === '' || loader.isModuleUnreadable
@@ -191,7 +195,7 @@ function compareVersions(loader: ConfigLoaderSvc, onBoard: string): void {
     console.log(own ? 'Another config may be on board, read from board' : 'No local config, read from board')
     loader.downloadingFailure = false
     loader.requestConfigFromModule()
-  } else if (loader.isWriteDue || bleSocketSvc.isFilterDamaged) {
+  } else if (loader.isWriteDue || !loader.comparison.hasFilter) {
     replaceOnBoard(loader)
   } else if (moduleDate === ownDate) {
     console.log('Local config matches board config')
@@ -292,7 +296,7 @@ function takeModuleDocument(loader: ConfigLoaderSvc, data: unknown): void {
 
 /** Goes by a document of the module, which may have been read only to see whose it is. */
 function followModule(loader: ConfigLoaderSvc, document: CoachConfig): void {
-  const { RootState, SocketSvc, bleSocketSvc } = loader.services
+  const { RootState, SocketSvc } = loader.services
   const [onBoard, own] = [versionOf(document), ownVersion(loader)]
   const [moduleDate, ownDate] = [onBoard, own].map(versionToDateInt)
   // One that names no coach is known by its version alone.
@@ -310,5 +314,5 @@ function followModule(loader: ConfigLoaderSvc, document: CoachConfig): void {
   const floorPlan = toldFloorPlan(loader.services) ?? document.coach?.model ?? RootState.selectedFloorPlan
   loader.adopt(floorPlan, { data: document })
   SocketSvc.requestCurrentState()
-  if (bleSocketSvc.isFilterDamaged) replaceOnBoard(loader)
+  if (!loader.comparison.hasFilter) replaceOnBoard(loader)
 }

@@ -21,47 +21,34 @@ interface PushedDocument {
 
 /** Gets documents from the file store, the relay server and the app itself. */
 export const sources = {
-  /** Fetches the table of all coaches when it is a day old, or at once when forced. */
+  /** Fetches the table of all coaches when it is a day old, or at once when forced. Until there is one, the app's own counts. */
   async requestFloorplanObj(this: ConfigLoaderSvc, address: string, force = false): Promise<void> {
+    const hasTable = this.floorPlanObj.length > 0
+    if (this.fetchingTable || (hasTable && !force && !isDue(this.floorPlanObjLastCheck, DAY))) return
     const now = Date.now()
-    if (this.fetchingTable) return
-    if (!force && !isDue(this.floorPlanObjLastCheck, DAY)) {
-      if (!this.floorPlanObj.length) this.floorPlanObjLastCheck = 0
-      return
-    }
     this.floorPlanObjLastCheck = now
     this.services.platform.storage.set('floorPlanObjLastCheck', String(now))
     this.fetchingTable = true
+    if (!hasTable) await getOwnFloorplans(this)
     try {
       getFloorplans(this, await download(this.services, address))
       this.wanted.floorPlans.end()
     } catch (error) {
       console.error(`Download Error. ${messageOf(error)}`)
       this.wanted.floorPlans.askAgain(() => this.requestFloorplanObj(address, true))
-      if (!this.floorPlanObj.length) await getOwnFloorplans(this)
     }
     this.fetchingTable = false
   },
 
-  /** Downloads the document when the last download was a week ago, else goes on with the one that the phone has. */
+  /** Downloads the document when the last download was a week ago. */
   updateCheck(this: ConfigLoaderSvc): void {
     const { selectedFloorPlan } = this.services.RootState
     this.floorPlanObjLastCheck = 0
     this.downloadingFailure = false
-    if (!isDue(this.lastCheck, WEEK)) {
-      this.loadCachedFloorPlan()
-      return
-    }
+    if (!isDue(this.lastCheck, WEEK)) return
     console.log('WE SHOULD CHECK FOR AN UPDATE!')
     if (selectedFloorPlan) processDownload(this, selectedFloorPlan)
     else endDownload(this)
-  },
-
-  /** Goes on with the document that the phone has, or reads the module's. */
-  loadCachedFloorPlan(this: ConfigLoaderSvc): void {
-    this.waits.cachedDocument.after(1500, () => {
-      if (!this.services.Settings.cachedFloorPlan) this.requestConfigFromModule()
-    })
   },
 
   /** Caches a document and applies it. If that fails, the cache gets back what it had before the error is thrown. */
@@ -78,6 +65,9 @@ export const sources = {
       Object.assign(Settings, { cachedFloorPlanName, cachedFloorPlan })
       throw error
     }
+    this.downloadingFailure = false
+    this.isFailureKnown = false
+    this.wanted.document.end()
     // It may have variables that the coach was never asked for.
     this.requestCvs()
   },

@@ -58,7 +58,15 @@ export interface Link {
   // The local link alone carries the configuration.
   writeConfig?(envelope: string, done: () => void, failed: (error: unknown) => void): void
   requestConfig?(done: (envelope: { data: unknown }) => void, failed: (error: unknown) => void): void
-  requestConfigVersion?(done: (version: string) => void, failed: (error: unknown) => void): void
+  requestConfigVersion?(done: (onBoard: OnBoard) => void, failed: (error: unknown) => void): void
+}
+
+/** What the module has of a configuration. */
+export interface OnBoard {
+  /** Empty when it has no document. */
+  version: string
+  /** The filter that belongs to the document is there too, and can be read. */
+  hasFilter: boolean
 }
 
 export interface ServerConnection {

@@ -14,6 +14,7 @@ import { Utilities } from '../../common/Utilities'
 import type { CoachConfig } from '../config/CoachConfig'
 import { versionOf } from '../config/document'
 import type { BleSocketSvc } from './bleSocketSvc'
+import type { OnBoard } from './Link'
 import { readFilter, useFilter } from './moduleFilter'
 
 const { WRITE_LOCK_TYPE } = BleConstants
@@ -71,13 +72,13 @@ export const bleFiles = {
     answer(work, done, failed)
   },
 
-  /** The version that configuration and filter have in common, or the empty text. */
-  requestConfigVersion(this: BleSocketSvc, done: (version: string) => void, failed: (error: unknown) => void): void {
+  requestConfigVersion(this: BleSocketSvc, done: (onBoard: OnBoard) => void, failed: (error: unknown) => void): void {
     const work = this.inTurn(async (ticket, connection) => {
-      const version = async (fileId: number) =>
+      const versionOf = async (fileId: number) =>
         (await unlessMissing(connection.getFileVersion(ticket, fileId)))?.version ?? ''
-      const config = await version(BleConstants.BULK_FILE_ID_CONFIG)
-      return config === (await version(filterFileId(connection))) ? config : ''
+      const version = await versionOf(BleConstants.BULK_FILE_ID_CONFIG)
+      const filterVersion = await versionOf(filterFileId(connection))
+      return { version, hasFilter: filterVersion === version && !this.isFilterDamaged }
     })
     answer(work, done, failed)
   },

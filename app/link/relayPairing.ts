@@ -20,6 +20,7 @@ export const relayPairing = {
   pair(this: WebSocketSvc, coachId: string | null, pin?: string | null): void {
     if (!coachId || !this.isConnected) return
     this.authenticating = true
+    this.offeredCoachId = coachId
     this.offeredPin = pin || this.services.Settings.blePinCode
     const coachPassword = this.offeredPin ? sixDigits(this.offeredPin) : undefined
     this.emit('attemptPairing', { channel: coachId.toUpperCase(), coachPassword })
@@ -83,7 +84,8 @@ function accepted(link: WebSocketSvc, coachID: unknown): void {
   if (link.isAuthenticated) return
   link.connectionBlockedDueToFWUpdate = false
   const { Settings, configLoaderSvc } = link.services
-  if (coachID && typeof coachID === 'string') Settings.coachId = coachID
+  // The relay server need not say which coach it is.
+  Settings.coachId = (typeof coachID === 'string' && coachID) || link.offeredCoachId || Settings.coachId
   configLoaderSvc.enterCoach()
   if (link.offeredPin && link.offeredPin === Settings.unconfirmedPin) Settings.blePinCode = link.offeredPin
   link.isAuthenticated = true

@@ -66,6 +66,8 @@ export class WebSocketSvc extends LinkSvc implements Link {
 
   /** Looks for the module over BLE. */
   readonly lookout = this.services.timers.create()
+  /** The coach that the phone wanted to be let into last. */
+  offeredCoachId: string | null = null
   /** The PIN that the relay server was given last, and those that it has refused since the app began to use this link. */
   offeredPin: string | null = null
   readonly refusedPins = new Set<string | null>()

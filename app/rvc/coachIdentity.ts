@@ -34,15 +34,18 @@ export function replayCoachId({ configLoaderSvc, platform }: Services): void {
 /** The coach says who it is by itself (FACF), or in configuration variables of bank 1 (5FCE). */
 export function readCoachId(services: Services, frame: CanRxFrame): void {
   const { configLoaderSvc, platform } = services
-  const { data } = frame
+  const { DGN, data } = frame
+  if (DGN === '5FCE' && data[1] === 1) {
+    readIdentityVariable(services, frame)
+    return
+  }
+  // What the coach was told goes before what it says by itself.
   if (configLoaderSvc.hasCustomID) return
   if (data[0] === 0x49 && data[1] === 0xcc) {
     readCustomCoach(services, data)
-  } else if (frame.DGN === 'FACF') {
+  } else if (DGN === 'FACF') {
     platform.storage.set('floorplanID', data.join())
     configLoaderSvc.setFloorPlan(data)
-  } else {
-    readIdentityVariable(services, frame)
   }
 }
 
@@ -57,10 +60,9 @@ function readCustomCoach({ RootState, configLoaderSvc }: Services, data: CanData
 }
 
 /** A coach that has forgotten its variables answers them empty; then it is identified by its own messages again. */
-export function readIdentityVariable({ configLoaderSvc, platform, socketCanSvc }: Services, frame: CanRxFrame): void {
+function readIdentityVariable({ configLoaderSvc, platform, socketCanSvc }: Services, frame: CanRxFrame): void {
   const { SA, data } = frame
-  const [variable, bank, value] = data
-  if (bank !== 1) return
+  const [variable, , value] = data
   if (identityVariables.includes(variable)) {
     configLoaderSvc.identityAnswers.set(`${SA} ${variable}`, [variable, value])
   }

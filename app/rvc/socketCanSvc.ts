@@ -2,7 +2,7 @@ import type { CanRxFrame } from '../../common/can'
 import { Service } from '../core/Service'
 import type { Services } from '../services'
 import { readCircuitState, readSensor } from './circuitStates'
-import { readCoachId, readIdentityVariable, replayCoachId, startIdentification } from './coachIdentity'
+import { readCoachId, replayCoachId, startIdentification } from './coachIdentity'
 import { readDeviceMessage } from './deviceMessages'
 import { dispatchTable } from './dispatchTable'
 import { once } from './expression'
@@ -21,6 +21,8 @@ const deviceKeys = new Set(['FECA', 'ECFF', 'EBFF', 'FED8'])
 const optionKeys = new Set(['5FCE', 'E210', 'FFEF', 'FFB8', 'FBDA'])
 /** In ms: so that many new options in a row have all the rest read again once. */
 const MOMENT = 100
+/** Messages in which the coach may tell which one it is. */
+const identityKeys = new Set(['FACF', '5FCE'])
 /** Messages whose byte 1 is the state of the circuit that byte 0 names. */
 const circuitKeys = new Set(['AABB', 'E210', 'FFB7'])
 
@@ -52,7 +54,7 @@ export class SocketCanSvc extends Service {
   #hasMissed = false
   readonly #awaitKeys = this.services.timers.create()
   /** The keys that are not, or no longer, logged as unknown. */
-  readonly #known = new Set([...deviceKeys, ...circuitKeys])
+  readonly #known = new Set([...deviceKeys, ...identityKeys, ...circuitKeys])
 
   constructor(services: Services) {
     super(services)
@@ -161,12 +163,10 @@ export class SocketCanSvc extends Service {
       readSensor(this.services, data)
     } else if (entry) {
       entry.functionCall(frame)
-      if (key === '5FCE' && !this.isReadingAgain) readIdentityVariable(this.services, frame)
-    } else if (key === 'FACF' || key === '5FCE') {
-      if (!this.isReadingAgain) readCoachId(this.services, frame)
     } else {
       this.#mentionOnce(key)
     }
+    if (identityKeys.has(key) && !this.isReadingAgain) readCoachId(this.services, frame)
   }
 
   #mentionOnce(key: string): void {

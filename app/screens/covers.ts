@@ -90,6 +90,7 @@ export const covers = {
     configLoaderSvc.downloading = false
     configLoaderSvc.remoteConfig = true
     configLoaderSvc.isFailureKnown = true
+    configLoaderSvc.forcedUpdate = false
   },
 }
 

@@ -247,6 +247,16 @@ test('the controller is asked for its identity as soon as it is seen under one o
   expect(sent).toHaveLength(10)
 })
 
+test('until there is a configuration, every controller is asked that a coach may have', async () => {
+  const { loader, sent } = aPanelWithTable()
+  loader.askCoachLater()
+  await vi.advanceTimersByTimeAsync(30_000)
+  const last = '19FED900 FF 98 BE 1F FF FF D3 FF'
+  expect(sent.filter(frame => frame === last)).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect(sent.filter(frame => frame === last)).toHaveLength(2)
+})
+
 test('a configuration may switch that off', () => {
   const { loader, dgnSvc, sent } = aPanelWithTable()
   dgnSvc.initializeDeviceList()

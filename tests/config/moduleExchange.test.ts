@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import floorPlanTable from '../../app/json/floorPlan.json'
+import type { OnBoard } from '../../app/link/Link'
 import { aDocument } from '../coach'
 import { aPanel } from '../panel'
 import { settle } from '../settle'
@@ -25,6 +26,7 @@ function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<
   const raise = (event: string, args?: unknown) => panel.bleSocketSvc.listeners.raise(event, args)
   const module = {
     version: onBoard,
+    hasFilter: true,
     document: aDocument({ version: onBoard }) as unknown,
     /** What each kind of request fails with. */
     failures: {} as { version?: string; read?: string; write?: string },
@@ -45,8 +47,8 @@ function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<
     isAuthenticated: true,
     isSynced: true,
     requestCurrentState: () => void module.requests.push('state'),
-    requestConfigVersion(done: (version: string) => void, failed: (error: unknown) => void) {
-      answer('version', () => done(module.version), failed)
+    requestConfigVersion(done: (onBoard: OnBoard) => void, failed: (error: unknown) => void) {
+      answer('version', () => done(module), failed)
     },
     requestConfig(done: (envelope: { data: unknown }) => void, failed: (error: unknown) => void) {
       answer('read', () => done({ data: module.document }), failed)
@@ -54,7 +56,7 @@ function aConnectedPanel(cached: string | null, onBoard: string, stored: Record<
     writeConfig(envelope: string, done: () => void, failed: (error: unknown) => void) {
       raise('writeLockGranted', config)
       const write = () => {
-        if (!module.forgetful) module.version = JSON.parse(envelope).data.version
+        if (!module.forgetful) Object.assign(module, { version: JSON.parse(envelope).data.version, hasFilter: true })
         done()
       }
       answer('write', write, failed)
@@ -136,6 +138,14 @@ test('a newer document on the module is read at every connection', async () => {
   }
 })
 
+test('a newer document that lacks its filter is taken over, and written again with it', async () => {
+  const { module, raise, RootState } = aConnectedPanel('V2-010127', 'V2-010227')
+  module.hasFilter = false
+  raise('ready')
+  await answered()
+  expect([RootState.configVersion, module.version, module.hasFilter]).toEqual(['V2-010227', 'V2-010227', true])
+})
+
 test('a newer document of another coach is not taken over, but replaced once the coach was asked', async () => {
   const corvelle = { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1', model: 'J' }
   const { module, raise, RootState } = aConnectedPanel('V1-010127', 'V1-010227')
@@ -215,6 +225,28 @@ test.each([
   expect(platform.shown).toHaveLength(alerts)
 })
 
+test('the panel is covered from the moment that it writes, though it still waits for the lock', () => {
+  const { loader, bleSocketSvc } = aConnectedPanel('V2-010127', 'V2-010127')
+  bleSocketSvc.writeConfig = () => {}
+  loader.remoteConfig = true
+  loader.updateModule('{}')
+  expect(loader.remoteConfig).toBe(false)
+})
+
+test('an update that has failed, as its owner knows, is not made up for with the next download', async () => {
+  const { module, raise, loader, store, sideBarCtrl, RootState } = aConnectedPanel('V2-010127', 'V2-010127')
+  Object.assign(RootState.coach, { manufacturer: 'Ostrelin', make: 'Corvelle', ver: 'V1' })
+  loader.downloadRemoteConfig()
+  await answered()
+  expect(loader.downloadingFailure).toBe(true)
+  sideBarCtrl.acknowledgeDownloadFailure()
+  store.documents['v1/config.json'] = aDocument({ version: 'V2-010127' })
+  module.version = ''
+  raise('ready')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(module.requests.filter(request => request === 'write')).toHaveLength(1)
+})
+
 test('a failed read is tried again after two seconds and more, in one chain', () => {
   const { module, loader } = aConnectedPanel(null, 'V2-010127')
   module.failures = { read: 'Timeout' }
@@ -250,7 +282,7 @@ test('who knows that there is no document for the coach is not told so at every 
   sideBarCtrl.acknowledgeDownloadFailure()
   raise('ready')
   await answered()
-  expect(module.requests).toEqual(['version', 'read'])
+  expect(module.requests).toEqual(['version', 'read', 'version', 'read'])
   expect(loader).toMatchObject({ downloadingFailure: false, remoteConfig: true })
   expect(RootState.selectedFloorPlan).toBe('24FD')
 })
@@ -277,17 +309,6 @@ test('a module file that makes no coach is replaced by the phone’s, and change
   expect(module.requests).toEqual(['read', 'version', 'write', 'version', 'state'])
   expect(RootState).toMatchObject({ circuits, configVersion: 'V2-010127' })
   expect(SocketSvc.compiledErrors).toEqual([expect.objectContaining({ type: 'Module' })])
-})
-
-test('without a cached document the module’s is read, 1.5 s after the last call', () => {
-  const { module, loader } = aConnectedPanel(null, 'V2-010127')
-  loader.loadCachedFloorPlan()
-  vi.advanceTimersByTime(1000)
-  loader.loadCachedFloorPlan()
-  vi.advanceTimersByTime(1499)
-  expect(module.requests).toEqual([])
-  vi.advanceTimersByTime(1)
-  expect(module.requests).toEqual(['read', 'state'])
 })
 
 test('the remote link carries no document', () => {

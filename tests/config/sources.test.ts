@@ -72,6 +72,16 @@ test.each([
   expect(loader.floorPlanObj[0].make).toBe(make)
 })
 
+test('as long as the file store says nothing, the table of the app counts', async () => {
+  const panel = aPanel({ files: { 'floorPlan.json': floorPlanTable } })
+  const { configLoaderSvc, platform } = panel
+  platform.fetch = () => new Promise(() => {})
+  Object.values(panel)
+  platform.raise('ready')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(configLoaderSvc.floorPlanObj[0]?.make).toBe('Ostrelin')
+})
+
 // Downloads
 
 test.each([

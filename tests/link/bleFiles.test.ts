@@ -57,7 +57,7 @@ test('a configuration goes to the module with its filter, under the write lock, 
   SocketSvc.requestConfigVersion(version.done, version.failed)
   await settle()
   expect(read.done.mock.calls).toEqual([[{ data: document }]])
-  expect(version.done.mock.calls).toEqual([['V2-010127']])
+  expect(version.done.mock.calls).toEqual([[{ version: 'V2-010127', hasFilter: true }]])
 })
 
 test.each([
@@ -113,21 +113,20 @@ test('without a connection every request with callbacks fails', async () => {
   expect([done.mock.calls.length, failed.mock.calls]).toEqual([0, new Array(4).fill(['Disconnected'])])
 })
 
-test.each<[string, Record<number, string>, string]>([
-  ['differ', { [CONFIG]: 'V2-010127', [FILTER]: 'V2-010227' }, ''],
-  ['lack the filter', { [CONFIG]: 'V2-010127' }, ''],
-  ['are missing', {}, ''],
-])('configuration and filter that %s have no version', async (_, versions, expected) => {
+test.each<[string, Record<number, string>]>([
+  ['another filter', { [CONFIG]: 'V2-010127', [FILTER]: 'V2-010227' }],
+  ['no filter', { [CONFIG]: 'V2-010127' }],
+])('a module may have a configuration with %s', async (_, versions) => {
   const { link, module } = await aFilteringPanel()
   for (const [id, version] of Object.entries(versions)) module.files[Number(id)] = { version, bytes: new Uint8Array() }
   const { done, failed } = callbacks()
   link.requestConfigVersion(done, failed)
   await settle()
-  expect([done.mock.calls, failed.mock.calls]).toEqual([[[expected]], []])
+  expect([done.mock.calls, failed.mock.calls]).toEqual([[[{ version: 'V2-010127', hasFilter: false }]], []])
 })
 
 test.each([
-  [4, [['']], []],
+  [4, [[expect.objectContaining({ version: '' })]], []],
   [1, [], [[new Error('failed [1]')]]],
 ])('a plain link says of a missing configuration that it has "failed [4]": [%i]', async (code, versions, failures) => {
   const { link, module } = await aFilteringPanel()
@@ -171,10 +170,14 @@ test.each([
 ])('a filter that has arrived well and is %s counts as damaged: %s', async (_, bytes, isDamaged) => {
   const { link, Settings } = await aLinkedPanel({
     prepare(module) {
-      module.files[FILTER] = { version: 'V2-010127', bytes }
+      for (const id of [CONFIG, FILTER]) module.files[id] = { version: 'V2-010127', bytes }
     },
   })
-  expect([link.isReady, link.isFilterDamaged, Settings.filterFile === null]).toEqual([true, isDamaged, isDamaged])
+  const { done, failed } = callbacks()
+  link.requestConfigVersion(done, failed)
+  await settle()
+  expect([link.isReady, Settings.filterFile === null]).toEqual([true, isDamaged])
+  expect(done.mock.calls).toEqual([[{ version: 'V2-010127', hasFilter: !isDamaged }]])
 })
 
 test('frames are read by the filter that another phone has given the module, under the same version', async () => {

@@ -104,6 +104,9 @@ test('a phone that was removed comes back without a coach, and waits for its own
   expect(relay.heard()).toEqual([
     ['attemptPairing', expect.objectContaining({ channel: 'VARD-0042', coachPassword: '000077' })],
   ])
+  // The relay server need not name the coach.
+  relay.says('ackAuthorizationAccepted', {})
+  expect(Settings.coachId).toBe('vard-0042')
 })
 
 test('a phone that its owner unpairs tells which coach is to forget it', async () => {

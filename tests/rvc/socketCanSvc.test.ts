@@ -130,8 +130,8 @@ describe('the coach tells who it is', () => {
 
   test('or is asked, from the first frames on, whenever the configuration is not being written', () => {
     const coach = aCoach()
-    const heard = listen(coach, 'configLoaderSvc.requestSecondaryCoachId')
     const { RootState, SocketSvc, configLoaderSvc } = coach
+    const ask = vi.spyOn(configLoaderSvc, 'askCoach').mockResolvedValue(true)
     RootState.blockCan = true
     configLoaderSvc.writeLocked = true
     vi.advanceTimersByTime(100_000)
@@ -144,9 +144,9 @@ describe('the coach tells who it is', () => {
     configLoaderSvc.writeLocked = false
     configLoaderSvc.coachIdError = null
     vi.advanceTimersByTime(59_999)
-    expect(heard).toEqual([])
+    expect(ask).not.toHaveBeenCalled()
     vi.advanceTimersByTime(200_000)
-    expect(heard).toEqual([['configLoaderSvc.requestSecondaryCoachId']])
+    expect(ask).toHaveBeenCalledOnce()
     expect(SocketSvc.showCoachIdError()).toBe(false)
     expect(configLoaderSvc).toMatchObject({ noCoachIdYet: 1, showMFPButton: false })
   })

@@ -134,6 +134,22 @@ test('a phone that was cut off while it wrote leaves the rest to another one, an
   expect(written.filter(line => line.startsWith('file 01 is written'))).toHaveLength(1)
 })
 
+test.each(['chosen', 'what it says itself'])(
+  'without the internet, all phones have their controls back once the coach is again %s',
+  async way => {
+    const { platform, otherPlatform, panel, other, say, sayBrisal } = await twoPhones({ latency: 40 })
+    const haveControls = () => [panel, other].map(({ RootState }) => Object.keys(RootState.circuits).length > 0)
+    for (const phone of [platform, otherPlatform]) phone.fetch = () => Promise.reject(new TypeError('No network'))
+    sayBrisal()
+    await pass(30)
+    expect(haveControls()).toEqual([false, false])
+    if (way === 'chosen') say('104207', 'Corvelle', '1', 'J')
+    else panel.manualFloorplanSelectionCtrl.revertToOriginalFloorplanID()
+    await pass(60)
+    expect(haveControls()).toEqual([true, true])
+  },
+)
+
 test('an update that both owners want is written once', async () => {
   const written: string[] = []
   const tell = (line: string) => void (line.startsWith('file 01') && written.push(line))

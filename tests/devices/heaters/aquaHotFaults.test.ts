@@ -34,7 +34,8 @@ test('a fault keeps its first date until a reset, and is in the message center w
 
   aquaHotSvc.resetAquaHotFaults()
   // The module has heard the list with the fault, and would repeat that at the next start.
-  expect(sent.map(frame => frame.slice(0, 14))).toEqual(['19FE9E00 01 05', '19FE9E00 01 03'])
+  const commands = sent.filter(frame => frame.startsWith('19FE9E00'))
+  expect(commands.map(frame => frame.slice(0, 14))).toEqual(['19FE9E00 01 05', '19FE9E00 01 03'])
   expect(fault()).toMatchObject({ hasFault: false, initFaultDate: '', description: 'Combustion Error' })
   expect([aquaHotSvc.waterheaterStatusArr, shown()]).toEqual([[], []])
   expect(aquaHotSvc.waterHeaterStatus.waterHeater1.status).toBe('FAULT')

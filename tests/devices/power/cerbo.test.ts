@@ -45,7 +45,8 @@ describe('an inverter behind a Victron Cerbo', () => {
     inverter?.updateInverter()
     expect(states).toEqual(['N/A', 'Passthru', 'Power Assist', 'Disabled'])
     expect(inverter).toMatchObject({ dcVoltage: 12, dcCurrent: -7 })
-    expect(sent).toEqual(['FC', 'FD'].map(enable => `19FFD300 01 ${enable} FF FF FF FF FF FF`))
+    const commands = sent.filter(frame => frame.startsWith('19FFD300'))
+    expect(commands).toEqual(['FC', 'FD'].map(enable => `19FFD300 01 ${enable} FF FF FF FF FF FF`))
   })
 
   test('steps its shore breaker from what was chosen last, whatever an older status says', () => {
