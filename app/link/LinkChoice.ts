@@ -7,7 +7,7 @@ import type { Link, LinkKind } from './Link'
 const PATIENCE = 60
 /** The value of `waitToScanForConnectedDevice` with which no module is looked for while the relay server can be used. */
 const NEVER = 100
-/** Minutes until a module is looked for again that is heard, but not reached. */
+/** Minutes until a module is looked for again whose link does not last. */
 const LONGEST_WAIT = 30
 /** In ms. */
 const MINUTE = 60_000
@@ -15,8 +15,8 @@ const MINUTE = 60_000
 /**
  * Which of the two links is active.
  *
- * A module that is out of reach over BLE is tried through the relay server. From there the panel comes back as soon as it
- * finds the module nearby, whether or not the relay server can be reached.
+ * A module that is out of reach over BLE is tried through the relay server. From there the panel comes back as soon as the
+ * local link is ready again, whether or not the relay server can be reached.
  */
 export class LinkChoice extends Service {
   kind: LinkKind = 'local'
@@ -26,10 +26,10 @@ export class LinkChoice extends Service {
   readonly #countDownTimer = this.services.timers.create()
   /** The countdown runs once per outage, and not at all in one that began during an update of the firmware. */
   #countDownStarted = false
-  /** The module was found nearby. Whether a local link lasts has yet to show. */
-  #isFound = false
-  /** How often in a row it was found, and still none has lasted. */
-  #foundInVain = 0
+  /** The panel has come home by itself. Whether the local link lasts has yet to show. */
+  #isOnTrial = false
+  /** How often in a row it has, and still none has lasted. */
+  #homeInVain = 0
   /** Runs while the local link proves that it lasts. */
   readonly #proof = this.services.timers.create()
   /** The owner has left a local link that was ready, and has not reached the module from afar yet. */
@@ -56,10 +56,24 @@ export class LinkChoice extends Service {
     return storedNumber(this.services.platform.storage, 'bleReconnectTimer') ?? 1
   }
 
-  /** To be called whenever the local link is ready: it takes over. */
+  /** Something is under way, which ends over the link that it began on. */
+  get #isBusy(): boolean {
+    const { dgnSvc, gestures } = this.services
+    return gestures.isTouched || dgnSvc.delayedCommands.length > 0
+  }
+
+  /** To be called whenever the local link is synced: it takes over, unless something is under way. */
   comeHome(): void {
-    const { webSocketSvc } = this.services
-    if (this.kind !== 'local') this.revive('local')
+    const { bleSocketSvc, webSocketSvc } = this.services
+    if (this.kind === 'remote') {
+      if (this.#isBusy) {
+        // It connects again by itself, and is then synced once more.
+        bleSocketSvc.connection?.disconnect()
+        return
+      }
+      this.revive('local')
+      this.#isOnTrial = true
+    }
     this.#proof.after(MINUTE, () => this.#judgeLocalLink())
     // Why the module could not be reached from afar matters only to an owner who wanted that.
     if (!this.#isAwayInVain && !webSocketSvc.moduleNotConnectedToCloud) webSocketSvc.alertFunction()
@@ -72,7 +86,7 @@ export class LinkChoice extends Service {
     SocketSvc.finishCommands()
     if (kind === 'remote') this.#isAwayInVain = this.links.local.isReady
     this.link.setActive(false)
-    this.#isFound = false
+    this.#isOnTrial = false
     this.kind = kind
     Settings.activeSvc = kind
     this.connectionCountDown = 30
@@ -99,18 +113,29 @@ export class LinkChoice extends Service {
    */
   #lookForModule(): void {
     const wait = this.waitToScanForConnectedDevice
-    const peace = wait === NEVER ? Infinity : Math.min(wait * 2 ** this.#foundInVain, LONGEST_WAIT)
-    this.services.webSocketSvc.recheckForPairedDevice(performance.now() + peace * MINUTE, () => {
+    const peace = wait === NEVER ? Infinity : Math.min(wait * 2 ** this.#homeInVain, LONGEST_WAIT)
+    this.services.webSocketSvc.recheckForPairedDevice(performance.now() + peace * MINUTE, () => this.#moduleFound())
+  }
+
+  /** Wakes the local link. The remote one stays in use until that is ready. */
+  #moduleFound(): void {
+    const { bleSocketSvc } = this.services
+    // The next search is soon enough.
+    if (this.#isBusy) return
+    if (bleSocketSvc.hasOtherPin) {
+      // Only the owner can tell the PIN.
       this.revive('local')
-      this.#isFound = true
-    })
+    } else if (!bleSocketSvc.isConnected) {
+      bleSocketSvc.resting = false
+      bleSocketSvc.connectPaired()
+    }
   }
 
   /** To be called a minute after it was ready last. */
   #judgeLocalLink(): void {
     if (!this.links.local.isReady) return
-    this.#foundInVain = 0
-    this.#isFound = false
+    this.#homeInVain = 0
+    this.#isOnTrial = false
   }
 
   /**
@@ -134,7 +159,7 @@ export class LinkChoice extends Service {
       if (this.connectionCountDown > 0) {
         this.connectionCountDown--
       } else {
-        if (this.#isFound) this.#foundInVain++
+        if (this.#isOnTrial) this.#homeInVain++
         SocketSvc.switchConnection()
       }
     })

@@ -100,6 +100,7 @@ export const bleLifeCycle = {
   setActive(this: BleSocketSvc, active: boolean): void {
     this.active = active
     this.resting = !active && this.isSynced
+    this.tooManyDevices = false
     // Who comes back to the app does not wait for what failed before.
     this.connectionsInVain = 0
     if (!active) this.closeConnection()
@@ -156,7 +157,7 @@ function connectionOpened(link: BleSocketSvc, connection: BleConnection): void {
 function connectionDropped(link: BleSocketSvc, connection: BleConnection): void {
   if (connection !== link.connection) return
   const { connectingNext } = link
-  link.services.RootState.resetDummyStatuses()
+  outdateStatuses(link)
   forgetConnection(link)
   if (connectingNext) connectTo(link, connectingNext.name, connectingNext.address)
   else link.reconnection.after(pauseBefore(link), () => link.connectPaired())
@@ -169,6 +170,11 @@ function pauseBefore({ connectionsInVain, isPaired, pinCountdownMinutes, pinCoun
   // Until then, the module refuses the right PIN as well.
   const lockOut = isPaired ? pinCountdownMinutes * 60 + pinCountdownSeconds : 0
   return 1000 * Math.max(pause, lockOut)
+}
+
+/** Has machinery wait until the coach is heard again. While the remote link is in use, the coach is heard there. */
+function outdateStatuses({ active, services }: BleSocketSvc): void {
+  if (active) services.RootState.resetDummyStatuses()
 }
 
 /** Resets everything that was known of the connection. */
@@ -204,7 +210,7 @@ function awaitIdleness(link: BleSocketSvc): void {
 async function closeIdleConnection(link: BleSocketSvc): Promise<void> {
   const { RootState } = link.services
   const { connection } = link
-  RootState.resetDummyStatuses()
+  outdateStatuses(link)
   console.log('App is idle, disconnecting.')
   if (RootState.appState) return
   // Forgotten first: a connection that counts would be made anew, even in the background.

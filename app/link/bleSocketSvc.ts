@@ -49,7 +49,7 @@ export class BleSocketSvc extends LinkSvc implements Link {
   connecting = false
   /** The name of the paired module. */
   BLEName = this.services.Settings.blePairedDeviceName
-  /** The remote link has taken over: nothing connects over BLE until this link is chosen again. */
+  /** The remote link has taken over from this one, which was ready: nothing connects here until the module is looked for. */
   resting = false
   /** The coach was given up: the panel is about to start anew. */
   isLeaving = false
@@ -57,7 +57,7 @@ export class BleSocketSvc extends LinkSvc implements Link {
   connectingNext: { name: string; address: string } | undefined
   /** Closes a connection that stays unused while the app is in the background. */
   readonly idle = this.services.timers.create()
-  /** How many connections in a row have ended before they were synced. */
+  /** How many connections in a row have ended before they were of use. */
   connectionsInVain = 0
   /** Waits before a connection that has ended is made anew. */
   readonly reconnection = this.services.timers.create()
@@ -74,7 +74,7 @@ export class BleSocketSvc extends LinkSvc implements Link {
   // The sync
   /** The connection that `hearModule` listens to. */
   heard: BleConnection | undefined
-  /** The module refused this phone because its phone slots are full. */
+  /** The module refused this phone because its phone slots are full, and this link is in use. */
   tooManyDevices = false
 
   // Events and frames

@@ -58,12 +58,15 @@ async function syncInTurn(link: BleSocketSvc, ticket: Ticket, connection: BleCon
   await unless(isRefused, link.syncAvDataVersion(ticket, connection))
   if (connection.isAuthenticationLoggingSupported) await unless(isRefused, connection.getAuthenticationLog(ticket))
   const irGateways = await unless(isRefused, connection.getGlobalCacheDeviceList(ticket))
-  if (irGateways) link.gcSyncDeviceList(irGateways)
 
   // The link may have been given up meanwhile.
   if (!link.isAuthenticated) throw 'Disconnected'
   link.isSynced = true
+  link.listeners.raise('synced')
+  // By now this link has taken over from the remote one, unless something is under way there.
+  if (!link.active) return
   link.connectionsInVain = 0
+  if (irGateways) link.gcSyncDeviceList(irGateways)
   configLoaderSvc.requestCvs()
   configLoaderSvc.requestDcLoadStatus2()
   link.emit('getServerConnectionStatus')
@@ -91,7 +94,7 @@ async function registerPhone(link: BleSocketSvc, ticket: Ticket, connection: Ble
     link.tooManyDevices = false
   } catch (refusal) {
     const reason = isRecord(refusal) ? refusal.status : refusal
-    if (reason === SLOTS_FULL) link.tooManyDevices = true
+    if (reason === SLOTS_FULL) link.tooManyDevices = link.active
     throw reason
   }
 }

@@ -15,7 +15,7 @@ export const relayConnection = {
     if (active) {
       this.openings = 0
       this.refusedPins.clear()
-      this.outsideSince = performance.now()
+      this.unreadySince = performance.now()
       // What this link has to tell ends with a way to reconnect, not with an update.
       this.moduleNotConnectedToCloud = false
     } else {
@@ -66,7 +66,7 @@ export const relayConnection = {
     RootState.vardaneServerConnection = false
     this.isConnected = false
     this.authenticating = false
-    if (this.isAuthenticated) this.outsideSince = performance.now()
+    if (this.isSynced) this.unreadySince = performance.now()
     this.isAuthenticated = false
     this.isSynced = false
     // Another connection knows nothing of a lock.

@@ -71,8 +71,8 @@ export class WebSocketSvc extends LinkSvc implements Link {
   /** The PIN that the relay server was given last, and those that it has refused since the app began to use this link. */
   offeredPin: string | null = null
   readonly refusedPins = new Set<string | null>()
-  /** When the relay server last had the phone in, or the app began to use this link, by `performance.now()`. */
-  outsideSince = 0
+  /** When this link was last ready, or the app began to use it, by `performance.now()`. */
+  unreadySince = 0
 
   readonly #screenId = Array.from({ length: 5 }, () => SIGNS[Utilities.getRandomIntInclusive(0, 61)]).join('')
 

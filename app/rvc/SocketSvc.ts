@@ -45,9 +45,9 @@ export class SocketSvc extends serviceWith(CoachState) {
     this.#device = { ...platform.device }
     for (const link of Object.values(links)) {
       link.processCAN = frames => this.processCAN(frames)
-      link.on('open', () => this.services.aquaHotSvc.endTest())
+      link.on('open', () => link.active && this.services.aquaHotSvc.endTest())
     }
-    bleSocketSvc.on('ready', () => this.#enter(() => this.#choice.comeHome()))
+    bleSocketSvc.on('synced', () => this.#enter(() => this.#choice.comeHome()))
     platform.lifeCycle.on('ready', () => this.#readAppState())
     platform.lifeCycle.on('pause', () => this.#enter(() => this.#pause()))
     platform.lifeCycle.on('resume', () => this.#enter(() => this.#resume()))

@@ -1,4 +1,5 @@
 import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
+import { coachIdOf } from '../link/bleAuthentication'
 import type { SideBarCtrl } from './sideBarCtrl'
 
 /** The way to the coach through the relay server. */
@@ -6,11 +7,13 @@ export const remotePairing = {
   /**
    * Pairs with the coach id and the PIN that were typed, or with those of the paired module if one is missing.
    *
-   * Where no coach is known, what was typed stays for its owner to complete.
+   * A phone that was refused has forgotten the id. It still knows the name of its module, so that the PIN is enough. Where
+   * nothing is known, what was typed stays for its owner to complete.
    */
   pairRemotely(this: SideBarCtrl): void {
-    const { Settings, SocketSvc } = this.services
-    const { coachId, blePin } = this
+    const { Settings, SocketSvc, bleSocketSvc } = this.services
+    const { blePin } = this
+    const coachId = this.coachId || (!Settings.coachId && coachIdOf(bleSocketSvc.BLEName ?? ''))
     if (coachId && blePin) SocketSvc.pair(coachId, sixDigits(blePin))
     else if (Settings.coachId) SocketSvc.pair(Settings.coachId, Settings.blePinCode)
     else return

@@ -8,7 +8,7 @@ import { PinField } from './pinField'
 
 /** The relay server checks whether the phone may reach its coach. Where none is known, the owner names one. */
 export function RemotePairing() {
-  const { Settings, SocketSvc, sideBarCtrl } = useServices()
+  const { Settings, SocketSvc, bleSocketSvc, sideBarCtrl } = useServices()
   if (SocketSvc.authenticating() || Settings.coachId) return <AtCloud text="Authenticating..." />
   return (
     <Cover
@@ -26,7 +26,7 @@ export function RemotePairing() {
           autocomplete="off"
           autocapitalize="characters"
           aria-label="Coach id"
-          placeholder="VARD-******"
+          placeholder={bleSocketSvc.BLEName ?? 'VARD-******'}
           value={sideBarCtrl.coachId}
           onInput={event => {
             sideBarCtrl.coachId = event.currentTarget.value

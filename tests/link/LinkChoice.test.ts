@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { BleConnectionFactory } from '../../classes/BLE/BleConnectionFactory'
 import { HydronicHeater } from '../../simulator/coach/HydronicHeater'
+import { press } from '../finger'
 import { aSimulatedCoach } from '../simulator/aSimulatedCoach'
 
 /** A panel in use, whose pages are drawn while time passes. */
@@ -20,33 +21,111 @@ async function aWatchedPanel(coach?: string) {
 }
 
 test('a panel without internet finds its module again, however long that was away', async () => {
-  const { module, relay, live, uses } = await aWatchedPanel()
+  const { module, panel, relay, live, uses } = await aWatchedPanel()
   relay.setReach(false)
   module.setReach(false)
   await live(90)
   expect(uses()).toEqual(['remote', false])
+  const { length } = module.commands
+  module.network.irGateways.push('10.0.0.7')
   module.setReach(true)
   await live(90)
   expect(uses()).toEqual(['local', true])
+  // What it has missed meanwhile, it is told.
+  expect(module.commands.slice(length).some(command => command.startsWith('1FF95'))).toBe(true)
+  expect(Object.keys(panel.av_qv_Svc.globalCache)).toContain('10.0.0.7')
 })
 
-test('a door that is being locked hears all of it before the panel comes home', async () => {
-  const { module, panel, live, uses } = await aWatchedPanel('doorLocks')
+/** The entry door, and how its module hears of it from now on. */
+function aDoorToLock({ module, panel }: Awaited<ReturnType<typeof aWatchedPanel>>) {
+  const heard: number[] = []
+  const { port } = module
+  const send = port.send.bind(port)
+  vi.spyOn(port, 'send').mockImplementation(content => {
+    send(content)
+    if (/^1FEDB 8[23]/.test(String(module.commands.at(-1)))) heard.push(performance.now())
+  })
+  const door = panel.dgnSvc.doorLocks.entry
+  return {
+    lock: () => panel.doorLockCtrl.canDelay(door, door.lock),
+    /** What lies between its commands, in ms. */
+    pauses: () => heard.slice(1).map((at, i) => Math.round((at - heard[i]) / 100) * 100),
+  }
+}
+
+test.each([
+  ['its module', false],
+  ['that its module has another PIN', true],
+])('a door that is being locked hears all of it before a panel that finds %s comes home', async (_, hasOtherPin) => {
+  const watched = await aWatchedPanel('doorLocks')
+  const { module, panel, live, uses } = watched
   const factory = panel.bleSocketSvc.bleConnectionFactory as BleConnectionFactory
   module.setReach(false)
   await live(90)
+  if (hasOtherPin) module.guard.pin = '271828'
   module.setReach(true)
-  const { length } = module.commands
+  const door = aDoorToLock(watched)
   const scan = factory.scan.bind(factory)
-  vi.spyOn(factory, 'scan').mockImplementationOnce((...search) => {
-    const door = panel.dgnSvc.doorLocks.entry
-    panel.doorLockCtrl.canDelay(door, door.lock)
+  const scans = vi.spyOn(factory, 'scan').mockImplementation((...search) => {
+    if (panel.bleSocketSvc.hasOtherPin === hasOtherPin) {
+      scans.mockRestore()
+      door.lock()
+    }
     return scan(...search)
   })
-  await live(60)
-  const steps = module.commands.slice(length).filter(command => /^1FEDB 8[23]/.test(command))
-  expect(steps.map(step => step.slice(6, 17))).toEqual(['83 FF C8 03', '82 FF C8 01', '82 FF C8 03'])
+  await live(80)
+  expect(door.pauses()).toEqual([400, 400])
+  expect(uses()).toEqual(['local', !hasOtherPin])
+})
+
+/** A panel that has gone over to the remote link for want of Bluetooth, and is to look for no module. */
+async function aPanelWithoutBluetooth(coach?: string) {
+  const watched = await aWatchedPanel(coach)
+  const { SocketSvc, bleSocketSvc } = watched.panel
+  SocketSvc.setWaitTimeForConnectedDevice(100)
+  bleSocketSvc.bluetoothChanged({ status: 'disabled' })
+  await watched.live(90)
+  expect(watched.uses()).toEqual(['remote', true])
+  return watched
+}
+
+test('a door that is locked right before the local link is ready hears all of it, and then the panel comes home', async () => {
+  const watched = await aPanelWithoutBluetooth('doorLocks')
+  const { bleSocketSvc } = watched.panel
+  const door = aDoorToLock(watched)
+  vi.spyOn(bleSocketSvc, 'syncAvDataVersion').mockImplementationOnce(async () => door.lock())
+  bleSocketSvc.bluetoothChanged({ status: 'enabled' })
+  await watched.live(20)
+  expect(door.pauses()).toEqual([400, 400])
+  expect(watched.uses()).toEqual(['local', true])
+})
+
+test('a panel comes home only once no finger rests on a key', async () => {
+  const { panel, live, uses } = await aPanelWithoutBluetooth()
+  const finger = press(panel, 'frontCeilingLight')
+  panel.bleSocketSvc.bluetoothChanged({ status: 'enabled' })
+  await live(5)
+  expect(uses()).toEqual(['remote', true])
+  finger.lift()
+  await live(10)
   expect(uses()).toEqual(['local', true])
+})
+
+test('a remote link that works stays in use while the module has no slot for the phone', async () => {
+  const { coach, module, panel, live, uses } = await aPanelWithoutBluetooth('hydronicHeater')
+  const { RootState } = panel
+  module.phones.slots.fill(undefined)
+  module.phones.fill()
+  panel.navSvc.changeScreen('aquahotDiagnostics')
+  panel.aquaHotSvc.setCurrentAqhPage('test')
+  panel.bleSocketSvc.bluetoothChanged({ status: 'enabled' })
+  for (let second = 0; second < 90; second++) {
+    await live(1)
+    // Without it, machinery would be locked.
+    expect(RootState.dummyIgnitionRan).toBe(true)
+  }
+  expect([uses(), panel.sideBarCtrl.covers()]).toEqual([['remote', true], []])
+  expect(coach.find(HydronicHeater).isInTest).toBe(true)
 })
 
 test.each([
@@ -84,7 +163,10 @@ test('a panel far from its coach comes back when the relay server does, and ends
   expect([uses(), heater.isInTest]).toEqual([['remote', true], false])
 })
 
-test('a panel that is to look for no module does so only while the relay server is out of reach', async () => {
+test.each([
+  ['the relay server is out of reach', false],
+  ['the relay server lets it in, but nothing comes from the module', true],
+])('a panel that is to look for no module does so only while %s', async (_, isLetIn) => {
   const { module, panel, relay, live, uses } = await aWatchedPanel()
   panel.SocketSvc.setWaitTimeForConnectedDevice(100)
   module.setReach(false)
@@ -92,7 +174,12 @@ test('a panel that is to look for no module does so only while the relay server 
   module.setReach(true)
   await live(600)
   expect(uses()).toEqual(['remote', true])
-  relay.setReach(false)
+  const connect = relay.connect.bind(relay)
+  vi.spyOn(relay, 'connect').mockImplementation((say, lose) =>
+    connect((event, told) => event !== 'stmVersion' && say(event, told), lose),
+  )
+  if (isLetIn) panel.webSocketSvc.resetSocketRemote()
+  else relay.setReach(false)
   await live(50)
   expect(uses()).toEqual(['remote', false])
   await live(50)

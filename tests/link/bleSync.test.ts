@@ -26,6 +26,7 @@ test('the sync goes step by step, and what is asked on "ready" comes after it', 
   expect(heard.map(([event]) => event)).toEqual([
     'open',
     'pinAuthPass',
+    'synced',
     'device-found',
     'ready',
     'serverConnectionStatus',

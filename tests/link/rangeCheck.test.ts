@@ -4,15 +4,22 @@ import { aRemotePanel } from './aRelay'
 
 const PAIRED = 'C0:FF:EE:00:00:42'
 
-/** A panel on the remote link that looks for its module, which takes 500 ms each time. */
+/** A panel on the remote link that looks for its module, which takes 500 ms each time. Both links are ready at once. */
 async function aLookout(inReach: string[], stored = {}) {
   const panel = await aRemotePanel({ stored })
-  vi.spyOn(panel.link, 'sync').mockResolvedValue()
+  const { bleSocketSvc, link } = panel
+  vi.spyOn(link, 'sync').mockImplementation(async () => {
+    link.isSynced = true
+  })
+  vi.spyOn(bleSocketSvc, 'connectPaired').mockImplementation(() => {
+    Object.assign(bleSocketSvc, { isConnected: true, isAuthenticated: true, isSynced: true })
+    bleSocketSvc.listeners.raise('synced')
+  })
   const scan = vi.fn(async () => {
     await new Promise(done => setTimeout(done, 500))
     return new Map(inReach.map(address => [address, {}]))
   })
-  panel.bleSocketSvc.bleConnectionFactory = { scan } as unknown as BleConnectionFactory
+  bleSocketSvc.bleConnectionFactory = { scan } as unknown as BleConnectionFactory
   return Object.assign(panel, { scan })
 }
 
@@ -64,35 +71,25 @@ test('an owner who never wants it looked for ends the search that runs', async (
   expect(scan).toHaveBeenCalledTimes(1)
 })
 
-test('a module that is heard but not reached takes the panel from the relay server less and less often', async () => {
+test('a local link that does not last takes the panel from the relay server less and less often', async () => {
   const { SocketSvc, bleSocketSvc, relay } = await aSearchingPanel([PAIRED])
-  /** Seconds on the relay server, once the countdown on the local link has led back there. */
-  const secondsFromAfar = async (isLetIn = true) => {
+  /** Minutes on the relay server, to which the countdown leads once the local link was lost after so many seconds. */
+  const minutesFromAfar = async (lasts = 50, isLetIn = true) => {
+    await vi.advanceTimersByTimeAsync(1000 * lasts)
+    bleSocketSvc.closeConnection()
     SocketSvc.isConnected()
     await vi.advanceTimersByTimeAsync(62_000)
     if (isLetIn) await relay.accepts()
     let seconds = 0
     for (; SocketSvc.activeSocket() === 'remote'; seconds += 20) await vi.advanceTimersByTimeAsync(20_000)
-    await vi.advanceTimersByTimeAsync(1000)
-    return seconds
+    return Math.floor(seconds / 60)
   }
   await vi.advanceTimersByTimeAsync(1000)
   const minutes: number[] = []
-  for (let search = 0; search < 6; search++) minutes.push(Math.floor((await secondsFromAfar()) / 60))
+  for (let search = 0; search < 6; search++) minutes.push(await minutesFromAfar())
   expect(minutes).toEqual([2, 4, 8, 16, 30, 30])
   // A panel that cannot use the relay server has nothing to lose.
-  expect(await secondsFromAfar(false)).toBeLessThan(120)
-
+  expect(await minutesFromAfar(50, false)).toBeLessThan(2)
   // A local link that lasts for a minute is worth another try, also if it is lost later.
-  const ready = { isConnected: true, isAuthenticated: true, isSynced: true }
-  for (const [lasts, pause] of [
-    [50, 30],
-    [60, 1],
-  ]) {
-    Object.assign(bleSocketSvc, ready)
-    bleSocketSvc.listeners.raise('ready')
-    await vi.advanceTimersByTimeAsync(1000 * lasts)
-    bleSocketSvc.closeConnection()
-    expect(Math.floor((await secondsFromAfar()) / 60)).toBe(pause)
-  }
+  expect([await minutesFromAfar(50), await minutesFromAfar(60)]).toEqual([30, 1])
 })

@@ -268,7 +268,7 @@ test('the app comes back on the local link', () => {
   expect(setActive.mock.calls).toEqual([[false], [true]])
 })
 
-test('events are heard from the active link, and the local link takes over when it is ready', () => {
+test('events are heard from the active link, and the local link takes over when it is synced', () => {
   const panel = aPairedPanel()
   const heard: unknown[] = []
   panel.SocketSvc.on('wifiStatus', args => heard.push(args))
@@ -277,7 +277,7 @@ test('events are heard from the active link, and the local link takes over when 
   panel.SocketSvc.setActiveSocket('remote')
   panel.raise('local', 'wifiStatus', 3)
   panel.raise('remote', 'wifiStatus', 4)
-  panel.raise('local', 'ready')
+  panel.raise('local', 'synced')
   panel.raise('local', 'wifiStatus', 5)
   expect(heard).toEqual([1, 4, 5])
   expect(panel.platform.storage.get('activeSvc')).toBe('local')

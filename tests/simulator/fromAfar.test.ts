@@ -116,3 +116,18 @@ test('a panel that is let into another coach has no controls until that has told
   await pass(10)
   expect(circuits()).toBeGreaterThan(0)
 })
+
+test('a phone that the relay server has refused comes in with the PIN alone', async () => {
+  const { module, panel, relay } = await aPanelFarFrom('usual')
+  const { Settings, SocketSvc, sideBarCtrl, webSocketSvc } = panel
+  relay.isRefusing = true
+  webSocketSvc.resetSocketRemote()
+  await pass(5)
+  expect([SocketSvc.isConnected(), Settings.coachId]).toEqual([false, null])
+  relay.isRefusing = false
+  webSocketSvc.resetSocketRemote()
+  await pass(5)
+  sideBarCtrl.blePin = module.guard.pin
+  sideBarCtrl.pairRemotely()
+  await eventually(() => expect([SocketSvc.isReady(), Settings.coachId]).toEqual([true, relay.coachId]))
+})
