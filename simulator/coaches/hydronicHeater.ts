@@ -63,6 +63,7 @@ export default {
           },
         },
       },
+      acLoad: { circuits: { 5: { AHActive: false } } },
       waterheaterStatus2: {
         name: 'Hydronic Heater',
         statusPGN: '0x19FE9F00',

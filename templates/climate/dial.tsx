@@ -12,11 +12,14 @@ interface OfRoom {
 
 /** What a zone is set to, with the keys that change it, and below what it is like. */
 export function Dial({ room, isBig }: OfRoom) {
-  const { hvacSvc } = useServices()
+  const { hvacPaneCtrl, hvacSvc } = useServices()
   const { coolable, heatable, statuses } = hvacSvc.climateZones[room]
   const { hvacSettings } = hvacSvc
+  // The key for "off" is also lit while a mode of the zone's own runs.
+  const lit = hvacPaneCtrl.modeKeys(room).filter(({ isOn }) => isOn)
+  const isOff = lit.length === 1 && lit[0].mode === 'off'
   return (
-    <div class="dial temperatureBkg">
+    <div class={`dial temperatureBkg ${isOff ? 'resting' : ''}`}>
       {!hvacSettings && <SetPoint room={room} value={statuses.tempSetPoint} isBig={isBig} />}
       {hvacSettings && hvacSettings.setPoints === 'two' && (
         <>
@@ -24,7 +27,7 @@ export function Dial({ room, isBig }: OfRoom) {
           {heatable && <SetPoint room={room} value={statuses.heatTempSetPoint} method="heat" />}
         </>
       )}
-      <ZoneStatus room={room} />
+      <ZoneStatus room={room} isOff={isOff} />
     </div>
   )
 }
@@ -57,7 +60,7 @@ export function SetPoint({ room, value = '--', method, isBig }: OfSetPoint) {
 }
 
 /** The temperature of a zone, what runs in it and what is wrong with it. */
-function ZoneStatus({ room }: OfRoom) {
+function ZoneStatus({ room, isOff }: { room: string; isOff: boolean }) {
   const { dgnSvc, hvacPaneCtrl, hvacSvc } = useServices()
   const zone = hvacSvc.climateZones[room]
   const { components, hideCurrTemp, hideTemps, indicators, temp = '--' } = zone
@@ -65,6 +68,7 @@ function ZoneStatus({ room }: OfRoom) {
   const missesSource = hvacPaneCtrl.noAquaHotSource(zone) && !hvacSvc.Hvac.aquahotBurner?.dalwynFurnaceName
   return (
     <p class="statusArea hvacActivityRight">
+      {isOff && <b>Off</b>}
       {showsTemperature && <span>Inside {temp}°</span>}
       {hvacPaneCtrl.tempSensorErrorPresent(zone) && <span class="warning">Temp Sensor Error!</span>}
       <Running room={room} />

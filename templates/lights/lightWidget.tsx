@@ -43,6 +43,7 @@ function Favorites() {
           name={lightSvc.lights[refName]?.lightName}
           isOn={lightSvc.lights[refName]?.state === true}
           dimmable={dimmable === true}
+          value={lightSvc.lights[refName]?.value}
           {...circuitTouch(RootState.circuits[refName], event => dgnSvc.configCan(refName, event), {
             holdInterval: DIMMING_INTERVAL,
           })}

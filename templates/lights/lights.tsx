@@ -88,6 +88,7 @@ function Tiles() {
           name={light.lightName}
           isOn={light.state === true}
           dimmable={light.dimmable}
+          value={light.value}
           favorite={lightSvc.favoritesMode ? favoritesSvc.isFavorited('lights', light.refName) : undefined}
           {...circuitTouch(lightSvc.favoritesMode ? {} : light, event => lightControl.lightsTouchEvent(light, event), {
             holdInterval: DIMMING_INTERVAL,

@@ -43,7 +43,8 @@ function Source() {
     )
   }
   const source = specialActive ? 'Gen Auto' : isShore ? size : capitalize(active)
-  return <span class="jumpToPage keyHigh">{isUnmanaged ? 'EMS Disabled' : source}</span>
+  const look = powerSvc.canChangeBreakerSize() ? 'jumpToPage keyHigh' : 'jumpToPage'
+  return <span class={look}>{isUnmanaged ? 'EMS Disabled' : source}</span>
 }
 
 export function AcLines() {

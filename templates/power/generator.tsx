@@ -27,14 +27,16 @@ export function GeneratorHead() {
   const { dmGenStatusBar, genFaultStatus } = RootState.circuits
   const { ags, genText } = powerSvc.power.acPower ?? {}
   const hasFault = powerSvc.genFaultStatus && genFaultStatus?.faultText !== false
+  const state = hasFault ? 'GEN FAULT' : genText
   return (
     <>
       <BoxHead icon="img/vardane/generator.svg" title={ags?.hasAes ? 'Engine' : 'Generator'}>
         <span
-          class={genText === 'Running' && !hasFault ? 'tag good' : 'tag'}
-          style={{ backgroundColor: powerSvc.genBackgroundColor }}
+          class={`tag ${state === 'Running' ? 'good' : state === 'Fault' ? 'warning' : ''}`}
+          // Red can't be read on the colour that a configuration may give.
+          style={{ backgroundColor: state === 'Fault' ? undefined : powerSvc.genBackgroundColor }}
         >
-          {hasFault ? 'GEN FAULT' : genText}
+          {state}
         </span>
       </BoxHead>
       {Boolean(backendSvc.genStatusBar) && (

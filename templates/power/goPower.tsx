@@ -192,7 +192,7 @@ function Battery({ of: [watts, volts, amperes] }: { of: Reading[] }) {
         icon={
           <span class={isCharging ? 'good' : 'quiet'}>
             <Icon
-              path={`img/vardane/${isCharging ? 'battery' : 'batteryAtRest'}.svg`}
+              path={`img/vardane/${isCharging ? 'batteryCharging' : 'battery'}.svg`}
               name={isCharging ? 'Charging' : 'Not charging'}
             />
           </span>

@@ -89,7 +89,7 @@ function States() {
         </span>
       )}
       {hasGenerator && !generator?.hideGen && (
-        <span>
+        <span class={genText === 'Fault' ? 'warning' : ''}>
           {ags?.hasAes ? 'Engine' : 'Generator'}: {genText}
         </span>
       )}

@@ -49,6 +49,15 @@ test('the first icons stay in view, however many screens share one of them', asy
   await expect.poll(() => page.locator('[aria-current=page]').textContent()).toBe('Lights')
 })
 
+test('a wall panel has every screen of a large coach in view', async () => {
+  const { page } = await openPairedCoach({}, { coach: 'everything' })
+  await page.setViewportSize({ width: 1280, height: 800 })
+  const icons = page.locator('.navIcons > button')
+  await expect.poll(() => icons.count()).toBe(15)
+  const tops = await icons.evaluateAll(icons => icons.map(icon => icon.getBoundingClientRect().top))
+  expect(new Set(tops).size).toBe(1)
+})
+
 test.each([320, 390, 768, 1280])('the frame fits a screen %i pixels wide', async width => {
   const { page, tap, screenshot } = await openPanel({ width, height: 800 })
   await screenshot(`frame-${width}`)
