@@ -150,15 +150,19 @@ async function tell(loader: ConfigLoaderSvc, coach: ListedCoach | undefined): Pr
   const steps = [{ [VERSION]: NONE }, others, { [VERSION]: version }]
   for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
     const commands = [...steps.flatMap(step => writes(loader, step)), ...requests(BANK)]
+    loader.identityAnswers.clear()
     const answers = await answersTo(loader, commands)
     if (answers.every(([variable, value]) => value === told.get(variable))) return
   }
   console.error('A controller of the coach still says that it is another one')
 }
 
-/** What every controller has said last of each variable, some time after the commands have left. */
+/**
+ * What every controller has said last of each variable, some time after the commands have left.
+ *
+ * It may have been asked by another phone just before: the module doesn't repeat what all phones know.
+ */
 async function answersTo({ identityAnswers, services }: ConfigLoaderSvc, commands: CanByte[][]): Promise<Answer[]> {
-  identityAnswers.clear()
   await services.SocketSvc.sendOneByOne(commands)
   await new Promise<void>(done => services.timers.after(ANSWER_TIME, done))
   return [...identityAnswers.values()]

@@ -91,6 +91,8 @@ export class LinkChoice extends Service {
     Settings.activeSvc = kind
     this.connectionCountDown = 30
     this.#countDownStarted = false
+    // What the chassis has told over the other link may be old: machinery waits until it is heard over this one.
+    RootState.resetDummyStatuses()
     if (kind === 'local') {
       // These only the relay server tells.
       RootState.vardaneServerConnection = false

@@ -111,6 +111,20 @@ test('a panel comes home only once no finger rests on a key', async () => {
   expect(uses()).toEqual(['local', true])
 })
 
+test('at home machinery waits for the chassis, of which a relay server that was lost could not tell', async () => {
+  const { coach, panel, relay, live, uses } = await aPanelWithoutBluetooth('machinery')
+  const { RootState, bleSocketSvc, exteriorCtrl } = panel
+  RootState.waitForStatus = true
+  relay.setReach(false)
+  await live(5)
+  coach.ignition(true)
+  const isLocked: unknown[] = []
+  bleSocketSvc.on('ready', () => isLocked.push(exteriorCtrl.machineryKey('lift', 'bedLiftRaise').isLocked?.()))
+  bleSocketSvc.bluetoothChanged({ status: 'enabled' })
+  await live(20)
+  expect([uses(), isLocked, RootState.ignitionSwitchStatus]).toEqual([['local', true], [true], true])
+})
+
 test('a remote link that works stays in use while the module has no slot for the phone', async () => {
   const { coach, module, panel, live, uses } = await aPanelWithoutBluetooth('hydronicHeater')
   const { RootState } = panel

@@ -332,6 +332,22 @@ test('a choice that its owner gives up leaves the coach what it was', async () =
   expect(known()).toEqual(brisal)
 })
 
+test.each([0.5, 1, 1.5])(
+  'a phone that asks %f s after another one hears that the coach has forgotten who it is',
+  async later => {
+    const { coach, panel, other, sayBrisal } = await twoPhones()
+    sayBrisal()
+    await pass(90)
+    const { values } = coach.find(Identity)
+    for (const variable of values.keys()) values.set(variable, 255)
+    const first = panel.configLoaderSvc.askCoach()
+    await pass(later)
+    const second = other.configLoaderSvc.askCoach()
+    await pass(20)
+    expect([await first, await second]).toEqual([false, false])
+  },
+)
+
 test('one lost answer makes no phone forget which coach this is', async () => {
   const { coach, module, sayBrisal } = await twoPhones({ latency: 40 })
   sayBrisal()
