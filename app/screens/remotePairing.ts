@@ -1,5 +1,4 @@
 import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
-import { coachIdOf } from '../link/bleAuthentication'
 import type { SideBarCtrl } from './sideBarCtrl'
 
 /** The way to the coach through the relay server. */
@@ -13,7 +12,7 @@ export const remotePairing = {
   pairRemotely(this: SideBarCtrl): void {
     const { Settings, SocketSvc, bleSocketSvc } = this.services
     const { blePin } = this
-    const coachId = this.coachId || (!Settings.coachId && coachIdOf(bleSocketSvc.BLEName ?? ''))
+    const coachId = this.coachId || (!Settings.coachId && bleSocketSvc.cloudName)
     if (coachId && blePin) SocketSvc.pair(coachId, sixDigits(blePin))
     else if (Settings.coachId) SocketSvc.pair(Settings.coachId, Settings.blePinCode)
     else return
