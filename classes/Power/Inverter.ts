@@ -35,11 +35,19 @@ export class InverterLeg {
   /** The inverter's side. */
   readonly out = { _volts: '0.0', _current: '5.0', _frequency: '0.0' }
   _inverterStatus = 'Unknown'
+  /** As it was last switched, here or elsewhere. */
+  isOn: boolean | undefined
   _chargerStatus = 'Unknown'
   _dcVoltage = '----'
   _dcCurrent: number | string = '----'
   _icModel: string | undefined = 'Unknown'
   _icFirmwareRev: string | number = '----'
+
+  /** Only a new state says whether it is on: with power from shore, some go on saying "Passthru" while they are off. */
+  showState(state: string): void {
+    if (state !== this._inverterStatus && state !== 'Unknown') this.isOn = state !== 'Disabled'
+    this._inverterStatus = state
+  }
 }
 
 /** An inverter with its charger, or two of one make. Makes with messages of their own derive from it. */
@@ -71,8 +79,6 @@ export class Inverter {
   /** One for both units: only the one that spoke last is missed. */
   protected readonly inverterSilence: Timer
   protected readonly chargerSilence: Timer
-  /** What each unit was told last. */
-  readonly #isToggled = [false, false]
 
   constructor(means: PowerMeans) {
     this.means = means
@@ -161,10 +167,8 @@ export class Inverter {
   INVERTER_STATUS(data: CanData): void {
     const leg = this._getCurrentLeg(data[0])
     if (!leg) return
-    leg._inverterStatus = data[1] === NO_DATA ? 'Unknown' : (inverterStates[data[1]] ?? 'Enabled')
-    this.awaitSilence(this.inverterSilence, () => {
-      leg._inverterStatus = 'Disabled'
-    })
+    leg.showState(data[1] === NO_DATA ? 'Unknown' : (inverterStates[data[1]] ?? 'Enabled'))
+    this.awaitSilence(this.inverterSilence, () => leg.showState('Disabled'))
   }
 
   INVERTER_DC_STATUS(data: CanData): void {
@@ -255,18 +259,17 @@ export class Inverter {
   // Commands
 
   inverterOneToggle(): void {
-    this.#toggle(1)
+    this.#toggle(1, this.leg1)
   }
 
   inverterTwoToggle(): void {
-    this.#toggle(2)
+    this.#toggle(2, this.leg2)
   }
 
-  #toggle(unit: 1 | 2): void {
-    const isToggled = !this.#isToggled[unit - 1]
-    this.#isToggled[unit - 1] = isToggled
-    const isOn = isToggled === (this.inverterName === 'xantrex')
-    this.means.sendCAN(['0x19FFD300', unit, isOn ? 0xfd : 0xfc, 0, 0, 0, 0, 0, 0])
+  #toggle(unit: 1 | 2, leg: InverterLeg): void {
+    // Until it has told anything, a Xantrex counts as off and any other make as on.
+    leg.isOn = !(leg.isOn ?? this.inverterName !== 'xantrex')
+    this.means.sendCAN(['0x19FFD300', unit, leg.isOn ? 0xfd : 0xfc, 0, 0, 0, 0, 0, 0])
   }
 
   /** Switches a charger on or off. */

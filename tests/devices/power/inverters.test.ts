@@ -82,6 +82,15 @@ describe('an inverter', () => {
     expect(sent).toEqual(enables.map(enable => `19FFD300 01 ${enable} 00 00 00 00 00 00`))
   })
 
+  test('is switched over from what it reports, and from the last touch while that stays the same', () => {
+    const { powerSvc, receive, sent } = anInverter()
+    for (const state of [0, 2, 2]) {
+      receive('1FFD4', [1, state])
+      powerSvc.inverter.inverterOneToggle()
+    }
+    expect(sent.map(frame => frame.split(' ')[2])).toEqual(['FD', 'FC', 'FD'])
+  })
+
   test('has its charger switched over from what that reports', () => {
     const { powerSvc, receive, sent } = anInverter(undefined, { charger255: true })
     powerSvc.inverter.charger(2)
