@@ -13,8 +13,8 @@ export abstract class TransferSwitch {
   active = ''
   /** The generator feeds the coach through a power monitor. */
   specialActive: 'gen auto' | false = false
-  /** The coach is on a service of 50 A, so that the size of its breaker is given. */
-  shoreBreakerLock = false
+  /** The coach is on a service of 50 A, so that the size of its breaker is given. Unknown until it has told its service. */
+  shoreBreakerLock: boolean | undefined
   /** It has told its source itself. What else speaks of the shore may be from before. */
   protected tellsSource = false
   /** In amperes: the service that was reported last. */

@@ -54,10 +54,10 @@ export const shoreBreaker = {
 export function readBreakerSize(powerSvc: PowerSvc, data: CanData): void {
   const { power, transferSwitch } = powerSvc
   const { shoreBreakerSize, shoreBreakerSizeCircuit = '' } = power.acPower ?? {}
+  const { shoreBreakerLock } = transferSwitch ?? {}
   const [setting, , size] = data
-  if (setting === Number.parseInt(shoreBreakerSizeCircuit, 16))
-    takeSize(powerSvc, size, transferSwitch?.shoreBreakerLock)
-  if (setting === SIZE_REPORT) takeSize(powerSvc, data[7], shoreBreakerSize === 50)
+  if (setting === Number.parseInt(shoreBreakerSizeCircuit, 16)) takeSize(powerSvc, size, shoreBreakerLock)
+  if (setting === SIZE_REPORT) takeSize(powerSvc, data[7], shoreBreakerLock ?? shoreBreakerSize === 50)
 }
 
 /** On a service of 50 A the size is given, unless that is among those to choose from. */

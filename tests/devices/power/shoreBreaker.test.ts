@@ -20,6 +20,9 @@ test('the shore breaker has the size of the service, and on a small one that whi
   vi.advanceTimersByTime(3000)
   expect(sent).toEqual(['19FED900 FF 96 26 0F 14 00 D1 EA'])
   expect([after(THIRTY), after(FIFTY), after(THIRTY)]).toEqual([20, 50, 30])
+  // The main controller may be late with the size of the service before.
+  for (const size of [50, 30]) powerSvc.ADVANCE_AGS_STATUS([97, 0, 0, 0, 0, 0, 0, size])
+  expect(shown.shoreBreakerSize).toBe(30)
 })
 
 test('a size that was chosen outlasts the next report of the service, which tells only what is there', () => {
