@@ -93,7 +93,7 @@ function systemAt(powerSvc: PowerSvc, instance: number): object | undefined {
 function batteryAt(powerSvc: PowerSvc, instance: number): string | undefined {
   const { batterySystem, house } = powerSvc.power.dcPower ?? {}
   const isTaken =
-    powerSvc.lithionicsDevices.includes('bms2') ||
+    (powerSvc.lithionics.bms && powerSvc.lithionicsDevices.includes('bms2')) ||
     powerSvc.cerboMonitors().length > 1 ||
     (batterySystem === 'goPowerShunt' && powerSvc.goPowerShunt.house?.areTwo) ||
     (batterySystem === 'calmetra' && house?.calmetraInst === CHASSIS)

@@ -103,7 +103,7 @@ describe('who reads a message about a battery', () => {
     ['DC_SOURCE_STATUS_1', 2, {}, lithionics, ['lithionics.bms2']],
     ['DC_SOURCE_STATUS_1', 1, { batteryRegulator: 'WS500' }, {}, ['wakespeed.ws500', 'batteries.house']],
     ['DC_SOURCE_STATUS_1', 1, {}, lithionics, ['lithionics.bms2']],
-    ['DC_SOURCE_STATUS_1', 1, {}, { lithionics: { devices: { bms2: {} } } }, ['batteries.house']],
+    ['DC_SOURCE_STATUS_1', 2, {}, { lithionics: { devices: { bms2: {} } } }, ['batteries.chassis', 'chassisBridge']],
     ['DC_SOURCE_STATUS_1', 5, calmetra, {}, ['batteries.chassis']],
     ['DC_SOURCE_STATUS_1', 1, calmetra, {}, ['raza', 'batteries.house']],
     [
