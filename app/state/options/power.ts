@@ -65,7 +65,7 @@ function showGeneratorStart(power: Power, system: string, shown: boolean): void 
 /** What the panel asks before it starts the generator, by the value of the option. */
 export function chooseStartQuestion({ powerSvc }: Services, _: string, { data }: Report, option: SystemOption): void {
   const name = systemsOf(option)[data[2]]
-  powerSvc.genConfirmationMessage = name ? String(fieldOf(option, name)) : START_QUESTION
+  powerSvc.genConfirmationMessage = String((name && fieldOf(option, name)) || START_QUESTION)
   if (name) option.hide = false
 }
 
