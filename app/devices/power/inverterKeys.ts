@@ -80,10 +80,12 @@ export const inverterKeys = {
   },
 }
 
-/** What a charger does; a configuration may have it asked about whatever that is. */
+/** What a charger does. Unless it says that it is off, a configuration may have it asked about whatever that is. */
 function chargerStatus({ services }: PowerCtrl, unit: 1 | 2): string {
   const { inverter, power } = services.powerSvc
-  return power.acPower?.inverter?.[`leg${unit}`]?.chargeStatus ?? inverter.chargerStatus[unit - 1]
+  const told = inverter.chargerStatus[unit - 1]
+  const configured = power.acPower?.inverter?.[`leg${unit}`]?.chargeStatus
+  return told === 'Disabled' ? told : (configured ?? told)
 }
 
 /** The coach's battery, if it has an inverter of its own. */

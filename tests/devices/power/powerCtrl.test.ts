@@ -92,7 +92,7 @@ test.each<[status: number, configured: string | undefined, asks: boolean]>([
   [0, undefined, false],
   [4, undefined, false],
   [6, 'Disabled', false],
-  [0, 'Charging', true],
+  [0, 'Charging', false],
 ])('a charger with the status %i that is configured as %s is asked about: %s', (status, chargeStatus, asks) => {
   const { navSvc, powerCtrl, receive, sent } = aCoach({
     power: { chargerWarning: true, acPower: { inverter: { leg2: { chargeStatus } } } },
