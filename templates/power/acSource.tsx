@@ -3,6 +3,7 @@ import { touch } from '../../app/core/gestures'
 import { numberOf } from '../../classes/Power/PowerBasics'
 import { BoxHead } from '../parts/boxHead'
 import { EntryRow } from '../parts/entryRow'
+import { Icon } from '../parts/icon'
 import { LevelBar } from '../parts/levelBar'
 import { Readings } from '../parts/readings'
 import { useServices } from '../useServices'
@@ -37,14 +38,13 @@ function Source() {
   if (isShore && powerSvc.canChangeBreakerSize()) {
     const change = touch(() => powerSvc.remoteWarning(() => powerSvc.changeShoreBreakerSize()))
     return (
-      <button class="bttn jumpToPage" aria-label={`Shore breaker ${size}`} {...change}>
-        {size}
+      <button class="jumpToPage" aria-label={`Shore breaker ${size}`} {...change}>
+        {size} <Icon path="img/frame/edit.svg" />
       </button>
     )
   }
   const source = specialActive ? 'Gen Auto' : isShore ? size : capitalize(active)
-  const look = powerSvc.canChangeBreakerSize() ? 'jumpToPage keyHigh' : 'jumpToPage'
-  return <span class={look}>{isUnmanaged ? 'EMS Disabled' : source}</span>
+  return <span class="jumpToPage">{isUnmanaged ? 'EMS Disabled' : source}</span>
 }
 
 export function AcLines() {
