@@ -34,7 +34,12 @@ export function AgsTriggers() {
           </Trigger>
         )}
         {hasPlace && (
-          <Trigger isShown={hasShore} isOn={insufShoreStart} toggle={() => powerSvc.insufShoreStartToggle()}>
+          <Trigger
+            isShown={hasShore}
+            isOn={insufShoreStart}
+            rests={!climateStart}
+            toggle={() => powerSvc.insufShoreStartToggle()}
+          >
             Insf.
             <br />
             Shore
@@ -48,17 +53,20 @@ export function AgsTriggers() {
 interface Switch {
   isShown?: boolean
   isOn: boolean | undefined
+  /** There is nothing to switch now. */
+  rests?: boolean
   toggle: () => void
   children: ComponentChildren
 }
 
-function Trigger({ isShown = true, isOn = false, toggle, children }: Switch) {
+function Trigger({ isShown = true, isOn = false, rests = false, toggle, children }: Switch) {
   const { powerSvc } = useServices()
   return (
     <button
       class={`bttn ${isShown ? '' : 'unseen'} ${isOn ? 'activeBttn' : ''}`}
       aria-pressed={isOn}
-      {...touch(() => powerSvc.remoteWarning(toggle))}
+      aria-disabled={rests}
+      {...(!rests && touch(() => powerSvc.remoteWarning(toggle)))}
     >
       <span>{children}</span>
     </button>
