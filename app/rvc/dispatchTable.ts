@@ -57,17 +57,20 @@ type BatteryDevice =
 type SolarCharger = InstanceType<(typeof solarControllers)[keyof typeof solarControllers]> | CerboSolar
 
 /**
- * What batteries read beside others. These messages have rows of their own: a second row of the same name would take them from
- * the others.
+ * What batteries or solar chargers read beside others. These messages have rows of their own: a second row of the same name
+ * would take them from the others.
  */
 type SharedMessage =
   | 'CHARGER_CONFIGURATION_STATUS_2'
   | 'CHARGER_STATUS'
   | 'CHARGER_STATUS_2'
+  | 'DEVICE_DATA'
   | 'DM_RV'
   | 'GENERATOR_MODE'
+  | 'GENERIC_CONFIGURATION_STATUS'
   | 'GOPOWER_SHUNT_PROPRIETARY_DGN'
   | 'INVERTER_STATUS'
+  | 'SOLAR_CONFIG_STATUS'
 
 /** All other messages that batteries read. `batteryReaders` finds the devices that have an operation for one. */
 const batteryMessages: Record<Exclude<MessageOf<BatteryDevice>, SharedMessage>, Details & { about: number[] }> = {
@@ -97,6 +100,26 @@ const batteryMessages: Record<Exclude<MessageOf<BatteryDevice>, SharedMessage>, 
   BATTERY_STATUS_6: { about: [0] },
   // A fault has the number of its battery in byte 3.
   RELION_BATTERY_STATUS: { about: [0, 1, 3] },
+}
+
+/**
+ * All other messages that solar chargers read. `solarReaders` finds those that have an operation for one. What they read as
+ * DC_SOURCE_STATUS_1 comes as SOLAR_DC_SOURCE_STATUS.
+ */
+const solarMessages: Record<
+  Exclude<MessageOf<SolarCharger>, SharedMessage | 'DC_SOURCE_STATUS_1'>,
+  Details & { about: number[] }
+> = {
+  SOLAR_CONTROLLER_SOLAR_ARRAY_STATUS: { about: [0] },
+  SOLAR_CONTROLLER_ARRAY_STATUS: { about: [0] },
+  SOLAR_CONTROLLER_STATUS: { about: [0] },
+  SOLAR_CONTROLLER_STATUS_2: { about: [0] },
+  SOLAR_CONTROLLER_STATUS_3: { about: [0] },
+  SOLAR_CONTROLLER_STATUS_4: { about: [0] },
+  SOLAR_CONTROLLER_STATUS_5: { about: [0] },
+  SOLAR_TEMP_STATUS: { about: [0] },
+  SOLAR_EQUALIZATION_STATUS: { about: [0] },
+  SOLAR_CONTROLLER_BATTERY_STATUS: { about: [0] },
 }
 
 /** A message that devices or services read themselves; those that the coach doesn't have may be undefined. */
@@ -129,9 +152,8 @@ function readByFirst<Message extends string>(
   )
 }
 
-/** A message about a solar charger. `solarReaders` finds those that have an operation for it. */
-function readBySolar(dgn: MessageOf<SolarCharger>): Row {
-  return readBy(dgn, ({ powerSvc }, _, frame) => powerSvc.solarReaders(dgn, frame))
+function readBySolar(dgn: string, details?: Details): Row {
+  return readBy(dgn, ({ powerSvc }, _, frame) => powerSvc.solarReaders(dgn, frame), details)
 }
 
 const DC_POWER_STATUS = readBy('DC_POWER_STATUS', ({ powerSvc }, [instance]) => powerSvc.batteriesAt(instance))
@@ -277,16 +299,7 @@ export const dispatchTable: Row[] = [
   },
   { dgn: 'CHASSIS_BRIDGE_DEVICE_DATA', read: DEVICE_DATA },
   { dgn: 'SOLAR_CONFIG_STATUS', read: SOLAR_CONFIG_STATUS },
-  readBySolar('SOLAR_CONTROLLER_SOLAR_ARRAY_STATUS'),
-  readBySolar('SOLAR_CONTROLLER_ARRAY_STATUS'),
-  readBySolar('SOLAR_CONTROLLER_STATUS'),
-  readBySolar('SOLAR_CONTROLLER_STATUS_2'),
-  readBySolar('SOLAR_CONTROLLER_STATUS_3'),
-  readBySolar('SOLAR_CONTROLLER_STATUS_4'),
-  readBySolar('SOLAR_CONTROLLER_STATUS_5'),
-  readBySolar('SOLAR_TEMP_STATUS'),
-  readBySolar('SOLAR_EQUALIZATION_STATUS'),
-  readBySolar('SOLAR_CONTROLLER_BATTERY_STATUS'),
+  ...Object.entries(solarMessages).map(([dgn, details]) => readBySolar(dgn, details)),
   { dgn: 'DEVICE_DATA', read: DEVICE_DATA },
   { dgn: 'SOLAR_DC_SOURCE_STATUS', read: SOLAR_DC_SOURCE_STATUS },
   readBy('LEVELING_CONTROL_STATUS', ({ levelingSvc }) => levelingSvc.reader, { about: [] }),
