@@ -34,6 +34,21 @@ export function mainController(module: Module): Processor {
   const repeater = new Repeater(port, (slot, notice) => {
     for (const phone of openLinks()) phone.send(STM, [...twoBytes(UPDATED), ...twoBytes(slot), ...notice])
   })
+  /** Whether the module is connected to the relay server, and by which way. */
+  const serverConnection = () => {
+    const overWifi = module.isOnline ? WIFI : NONE
+    const transport = module.ethernet.isPlugged ? ETHERNET : overWifi
+    return [...twoBytes(SERVER_CONNECTION), Number(module.isOnline), transport]
+  }
+  let told = serverConnection()
+  module.bus.join({
+    live() {
+      const now = serverConnection()
+      if (`${now}` === `${told}`) return
+      told = now
+      for (const phone of openLinks()) phone.send(STM, now)
+    },
+  })
   return new Processor(
     STM,
     {
@@ -41,11 +56,7 @@ export function mainController(module: Module): Processor {
       ...files.handlers,
       ...phones.handlers,
       ...module.update.handlers,
-      [SERVER_CONNECTION]: phone => {
-        const overWifi = module.isOnline ? WIFI : NONE
-        const transport = module.ethernet.isPlugged ? ETHERNET : overWifi
-        phone.send(STM, [...twoBytes(SERVER_CONNECTION), Number(module.isOnline), transport])
-      },
+      [SERVER_CONNECTION]: phone => phone.send(STM, serverConnection()),
       [BleConstants.MESSAGE_IO_TYPE_STM_SEND_TCP]: (phone, content) => {
         module.network.send(content.subarray(0, 4).join('.'), toText(content.subarray(4)))
         phone.send(STM, [...twoBytes(TCP_REPLY), OK])
