@@ -11,6 +11,6 @@ export const readU32 = (bytes: ArrayLike<number>, place = 0): number =>
 
 /** A character is a byte. */
 export const fromText = (text: string): number[] => [...Buffer.from(text, 'latin1')]
-export const toText = (bytes: Uint8Array): string => Buffer.from(bytes).toString('latin1')
+export const toText = (bytes: ArrayLike<number>): string => Buffer.from(bytes).toString('latin1')
 
 export const hex = (value: number, digits = 2): string => value.toString(16).toUpperCase().padStart(digits, '0')

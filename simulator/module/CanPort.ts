@@ -45,6 +45,8 @@ export class CanPort implements BusNode {
     readonly phones: () => Iterable<Session>,
     /** Which phones these are: those in the coach, or those away from it. */
     readonly kind: 'isLocal' | 'isRemote',
+    /** Whether the module leaves out the bytes that no panel wants. */
+    readonly isShortening: () => boolean,
     readonly tell: Tell = () => {},
   ) {
     bus.join(this)
@@ -106,7 +108,7 @@ export class CanPort implements BusNode {
     if (told && waited < policy.blackout && now > answersUntil) return
     if (!known.isNews && waited < policy.changesOnly) return
     Object.assign(known, { told: latest, toldAt: now, isNews: false })
-    for (const phone of this.phones()) forward(phone, policy, latest)
+    for (const phone of this.phones()) this.#forward(phone, policy, latest)
   }
 
   #expectAnswer(command: number): void {
@@ -119,19 +121,18 @@ export class CanPort implements BusNode {
   replay(phone: Session, dgn?: number): void {
     for (const known of this.#known.values()) {
       if (dgn !== undefined && dgn !== known.latest.dgn) continue
-      forward(phone, known.policy, known.latest)
+      this.#forward(phone, known.policy, known.latest)
       // From now on the phones may know different things, until all have heard the next one.
       Object.assign(known, { told: undefined, isNews: false })
     }
     phone.send(STM, twoBytes(REPLAYED))
   }
+
+  #forward(phone: Session, { mask }: Policy, { dgn, source, data }: Frame): void {
+    const sent = this.isShortening() ? data.filter((_, i) => mask & (1 << i)) : data
+    phone.send(STM, [...twoBytes(RECEIVED), ...twoBytes(dgn), dgn >> 16, source, ...sent])
+  }
 }
 
 /** From an identifier without its source address, whose highest byte has the priority too. */
 export const dgnIn = (content: Uint8Array | number[]): number => readU16(content) | ((content[2] & 1) << 16)
-
-/** Of the data only what the mask lets through. */
-function forward(phone: Session, { mask }: Policy, { dgn, source, data }: Frame): void {
-  const sent = data.filter((_, i) => mask & (1 << i))
-  phone.send(STM, [...twoBytes(RECEIVED), ...twoBytes(dgn), dgn >> 16, source, ...sent])
-}

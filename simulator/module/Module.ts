@@ -23,6 +23,9 @@ const {
   MESSAGE_IO_ENDPOINT_BROADCAST_PHONES_LOCAL: ALL_PHONES,
 } = BleConstants
 
+/** The main controller from which on an older module leaves out bytes. */
+const SHORTENING_SINCE = 0.42
+
 /** Its address on the coach's bus. */
 const BUS_ADDRESS = 0xfb
 
@@ -67,8 +70,9 @@ export class Module {
     const now = () => bus.now
     this.log = new AuthenticationLog(now, openLinks)
     this.guard = new PinGuard(pin, now, this.log, tell)
-    this.port = new CanPort(bus, BUS_ADDRESS, () => this.#localLinks(), 'isLocal', tell)
-    this.remotePort = new CanPort(bus, BUS_ADDRESS, () => this.remotePhones, 'isRemote')
+    const isShortening = () => !isPlain || Number.parseFloat(firmware.stm) >= SHORTENING_SINCE
+    this.port = new CanPort(bus, BUS_ADDRESS, () => this.#localLinks(), 'isLocal', isShortening, tell)
+    this.remotePort = new CanPort(bus, BUS_ADDRESS, () => this.remotePhones, 'isRemote', isShortening)
     this.files = new Files(openLinks, (id, { version, bytes }) => {
       if (id === BleConstants.BULK_FILE_ID_FILTER) this.#useFilter(bytes)
       tell(`file ${hex(id)} is written, ${bytes.length} bytes of version ${version}`)

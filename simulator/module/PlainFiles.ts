@@ -1,8 +1,9 @@
 import { BleConstants as C } from '../../classes/BLE/BleConstants'
-import { readU32, twoBytes } from '../bytes'
+import { fromText, readU32, toText, twoBytes } from '../bytes'
 import { cut, Incoming } from './packets'
 
 const { bulkDataCommandCharacteristic: COMMANDS, bulkDataDataCharacteristic: DATA, STATUS_OK: OK } = C
+const [COMMA] = fromText(',')
 
 /** The command that each answer of the main controller belongs to. */
 const answers: Record<number, number> = {
@@ -11,9 +12,10 @@ const answers: Record<number, number> = {
   [C.MESSAGE_IO_TYPE_STM_FILE_READ_REPLY]: C.BULK_COMMAND_READ,
   [C.MESSAGE_IO_TYPE_STM_FILE_WRITE_ACK]: C.BULK_COMMAND_WRITE,
   [C.MESSAGE_IO_TYPE_STM_FILE_WRITE_DONE_ACK]: C.BULK_COMMAND_WRITE_DONE,
+  [C.MESSAGE_IO_TYPE_STM_SEND_TCP_REPLY]: C.BULK_COMMAND_TCP_TX,
 }
 
-/** How a phone with a plain link gets at the module's files: commands and data go separate ways. */
+/** How a phone with a plain link gets at the module's files and the coach's network: commands and data go separate ways. */
 export class PlainFiles {
   readonly #data = new Incoming()
 
@@ -37,7 +39,13 @@ export class PlainFiles {
       // The version comes in one packet, however long it is.
       [C.BULK_COMMAND_WRITE_DONE]: () =>
         this.#data.expect(1, version => ask(C.MESSAGE_IO_TYPE_STM_FILE_WRITE_DONE, ...second, ...first, ...version)),
-      [C.BULK_COMMAND_TCP_TX]: () => this.#data.expect(readU32(first), () => this.notify([id, command, OK], COMMANDS)),
+      // The address of a device comes first, "192.168.1.70,", and then the text for it.
+      [C.BULK_COMMAND_TCP_TX]: () =>
+        this.#data.expect(readU32(first), data => {
+          const comma = data.indexOf(COMMA)
+          const address = toText(data.slice(0, comma)).split('.').map(Number)
+          this.ask([...twoBytes(C.MESSAGE_IO_TYPE_STM_SEND_TCP), ...address, ...data.slice(comma + 1)])
+        }),
     }
     commands[command]?.()
   }
@@ -46,9 +54,11 @@ export class PlainFiles {
     this.#data.take(packet)
   }
 
-  /** Passes an answer of the main controller on, if it is about a file. */
-  answer(type: number, [id, status, ...content]: number[]): boolean {
+  /** Passes an answer of the main controller on, if a command has asked for it. */
+  answer(type: number, message: number[]): boolean {
     const command = answers[type]
+    // The answer to a text for a device names no file.
+    const [id, status, ...content] = command === C.BULK_COMMAND_TCP_TX ? [C.BULK_FILE_ID_TCP, ...message] : message
     if (command === C.BULK_COMMAND_READ) {
       for (const packet of cut(content)) this.notify(packet, DATA)
       this.notify([id, command, status], COMMANDS)

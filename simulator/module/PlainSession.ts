@@ -15,7 +15,8 @@ const start = fromText('Z:')
 const SENDER_SINCE = 2.07
 
 const lockTypes = Object.values(C.WRITE_LOCK_TYPE)
-const lockId = (name: string) => lockTypes.find(type => type.name === name)?.id ?? 0
+/** Phones name none to the first modules, whose only lock is that of the configuration. */
+const lockId = (name: string) => (lockTypes.find(type => type.name === name) ?? C.WRITE_LOCK_TYPE.CONFIG).id
 const lockName = (id: number) => lockTypes.find(type => type.id === id)?.name
 
 /** Messages with the id of a property behind their type. */

@@ -37,6 +37,9 @@ const inReach = [
   { ssid: 'Trailhead', passphrase: '', rssi: 160, end: GOT_ADDRESS },
 ]
 
+/** The chip from which on it also names a network that it has lost. */
+const NAMED_SINCE = 0.13
+
 /** In ms: how long each step takes. */
 const STEP = 500
 
@@ -83,7 +86,7 @@ export class Wifi implements BusNode {
         this.#join(content[0] === NEW ? this.#save(readNetwork(content.subarray(1))) : content[1])
       },
       [BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_STATUS]: phone => {
-        phone.send(ESP, this.slot ? status(this.state, this.slot) : status(DISCONNECTED, 0, NOT_FOUND))
+        phone.send(ESP, this.slot ? this.#status(this.state, this.slot) : this.#status(DISCONNECTED, 0, NOT_FOUND))
       },
     },
     {
@@ -155,13 +158,17 @@ export class Wifi implements BusNode {
   #report(state: number, slot: number, ...reason: number[]): void {
     this.slot = state === DISCONNECTED ? 0 : slot
     this.state = state
-    for (const phone of this.phones()) phone.send(ESP, status(state, slot, ...reason))
+    for (const phone of this.phones()) phone.send(ESP, this.#status(state, slot, ...reason))
+  }
+
+  #status(state: number, slot: number, ...reason: number[]): number[] {
+    const isNamed = state !== DISCONNECTED || Number.parseFloat(this.firmware.wifi) >= NAMED_SINCE
+    const details = isNamed ? [slot, ...reason] : reason
+    return [...twoBytes(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_STATUS_REPLY), state, ...details]
   }
 }
 
 const seen = (network: Network | undefined) => inReach.find(({ ssid }) => ssid === network?.ssid)
-
-const status = (...content: number[]) => [...twoBytes(BleConstants.MESSAGE_IO_TYPE_ESP_WIFI_STATUS_REPLY), ...content]
 
 function readNetwork(bytes: Uint8Array): Network {
   const passphraseStart = 2 + bytes[0]

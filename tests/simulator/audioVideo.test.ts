@@ -75,7 +75,7 @@ test('every source of the coach does what its icon promises', async () => {
 
 test('every key of every remote is heard', async () => {
   const told: string[] = []
-  const { panel } = aSimulatedCoach({ coach: 'audioVideo', tell: line => told.push(line) })
+  const { panel } = aSimulatedCoach({ coach: 'audioVideo', plain: true, tell: line => told.push(line) })
   const { av_qvCtrl, av_qv_Svc, bleSocketSvc } = panel
   await eventually(() => expect([Object.keys(av_qv_Svc.zones).length, bleSocketSvc.isReady]).toEqual([2, true]))
   av_qvCtrl.selectZone('living')
