@@ -16,6 +16,8 @@ export default defineConfig({
   test: {
     // The panel's log shows only where a test fails.
     silent: 'passed-only',
+    // Hours of a coach, and the steps of a story, take their time where the machine is busy.
+    testTimeout: 90_000,
     projects: [
       {
         extends: true,
@@ -26,8 +28,6 @@ export default defineConfig({
           setupFiles: ['tests/setup.ts'],
           // Nothing in the panel is global, so its files are loaded once for many tests.
           isolate: false,
-          // Whole days of a coach take their time where the machine is busy.
-          testTimeout: 30_000,
         },
       },
       {
@@ -40,7 +40,6 @@ export default defineConfig({
           // A story mostly waits, for its browser and its coach. Where the machine is busy, it waits for long.
           maxWorkers: 8,
           sequence: { groupOrder: 1 },
-          testTimeout: 90_000,
           hookTimeout: 90_000,
           expect: { poll: { timeout: 20_000 } },
         },

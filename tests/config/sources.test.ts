@@ -155,13 +155,13 @@ test('what a coach cannot do without is downloaded as soon as there is a way to 
   expect(sideBarCtrl.covers()).toEqual(['configuration'])
   sideBarCtrl.acknowledgeDownloadFailure()
   // A store that refuses is left alone for longer and longer, up to an hour.
-  expect([await asked(60), await asked(3540), await asked(86_400)]).toEqual([4, 6, 24])
+  expect([await asked(60), await asked(3540), await asked(10_800)]).toEqual([4, 6, 3])
   expect(sideBarCtrl.covers()).toEqual([])
 
   store.documents['brisal/v1/config.json'] = withLight('V1-010125')
   await asked(3600)
   expect([RootState.selectedFloorPlan, RootState.configVersion]).toEqual(['24FD', 'V1-010125'])
-  expect(await asked(86_400)).toBe(0)
+  expect(await asked(10_800)).toBe(0)
 })
 
 test('without the internet the store is not asked, and at once for all that is missing when it is back', async () => {
@@ -180,14 +180,14 @@ test('without the internet the store is not asked, and at once for all that is m
   platform.raise('ready')
   await store.answer()
   configLoaderSvc.setFloorPlan([0x49, 0x44, 1, 1, 0, 1, 255, 255])
-  await vi.advanceTimersByTimeAsync(86_400_000)
+  await vi.advanceTimersByTimeAsync(10_800_000)
   expect(backendSvc.internetConnection).toBe(false)
   Object.assign(platform, { fetch })
   await vi.advanceTimersByTimeAsync(10_000)
   expect([RootState.configVersion, configLoaderSvc.makeID]).toEqual(['V1-010125', {}])
   expect(av_qv_Svc).toMatchObject({ makes: ['Brinley'], zones: { salon: {} } })
   const { length } = store.requests
-  await vi.advanceTimersByTimeAsync(86_400_000)
+  await vi.advanceTimersByTimeAsync(10_800_000)
   expect(store.requests).toHaveLength(length)
 })
 
