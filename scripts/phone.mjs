@@ -136,12 +136,12 @@ function drawPictures() {
 
 /**
  * Runs a tool of Capacitor. npx fetches it the first time, as few need one and they are large, and with it a Node.js that
- * reads TypeScript, where this one doesn't.
+ * reads TypeScript, where this one doesn't. The tool runs on that: it doesn't matter that this one is too old for it.
  */
 function tool(command, output = 'inherit') {
   const { devDependencies } = JSON.parse(readFileSync('package.json', 'utf8'))
   const packages = [`@capacitor/cli@${devDependencies['@capacitor/android']}`, '@capacitor/assets@4']
   if (!process.features.typescript) packages.push('node@22')
-  const options = packages.map(name => `--package="${name}"`).join(' ')
-  return execSync(`npx --yes --loglevel=error ${options} ${command}`, { stdio: ['inherit', output, 'inherit'] })
+  const options = ['--yes --no-engine-strict --loglevel=error', ...packages.map(name => `--package="${name}"`)]
+  return execSync(`npx ${options.join(' ')} ${command}`, { stdio: ['inherit', output, 'inherit'] })
 }
