@@ -171,10 +171,16 @@ function warnZone(hvacSvc: HvacSvc, room: string): void {
   }
 }
 
-function readHydronicHeat({ Hvac, climateZones, services: { choices } }: HvacSvc, { data, room, zone }: Status): void {
+function readHydronicHeat(
+  { Hvac, climateZones, hasHeatPump, services: { choices } }: HvacSvc,
+  { data, room, zone }: Status,
+): void {
   const mode = bits(data[1], 0, 2)
-  const isOn = mode === HEAT
-  const isAuto = mode === AUTO && !isSame(zone.AHZone, zone.zone)
+  const hasOwn = !isSame(zone.AHZone, zone.zone)
+  // One thermostat for both heats doesn't say which of them it has taken.
+  const isPumped = !hasOwn && hasHeatPump && zone.heatPump && zone.hpToggle === 'heatPump'
+  const isOn = mode === HEAT && !isPumped
+  const isAuto = mode === AUTO && hasOwn
   const AHZone = isOn ? 'aquaHot' : isAuto ? 'auto' : 'off'
   if (isRecord(zone.opMode)) choices.report(zone.opMode as OpModes, { AHZone })
   choices.report(zone.statuses, { aquaHotStatus: isOn })

@@ -81,6 +81,18 @@ test('where a coach chooses between two heats, a status from before the touch ch
   expect(litIn(coach, 'mid')).toEqual(['off'])
 })
 
+test('behind one thermostat for two heats the key is lit of the one that the coach has chosen', () => {
+  const heats = { HPZone: '01', AHZone: '01', heatable: true, aquaHot: true }
+  const chosen = { refName: 'midHeat', type: 'hvacHpToggle', room: 'mid' }
+  const coach = aClimate({ mid: heats }, { circuits: { agsStatus: { circuits: { 210: chosen } } } })
+  const lit = [1, 2].map(heat => {
+    coach.receive('15FCE', [210, 0, heat, 0, 0, 0, 0, 0])
+    coach.thermostat(1, HEAT)
+    return litIn(coach, 'mid')
+  })
+  expect(lit).toEqual([['heatPump'], ['aquaHot']])
+})
+
 test('commands may depend on the state of the coach', () => {
   const cool = {
     conditional: '$rootScope.ignitionSwitchStatus::slow::fast',
