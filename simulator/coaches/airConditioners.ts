@@ -5,6 +5,7 @@ import type { CoachFile } from '../coach/CoachFile'
 function room(display: string, thermostat: string, sensor: string) {
   const set = (operation: string) => [`can,0x19FEF900,${thermostat},${operation},FF,FF,FF,FF,FF,FF`]
   const mode = (operation: string) => ({ on: set(operation), off: set('F0') })
+  const fanMed = [`can,0x19FEF900,${thermostat},DF,96,FF,FF,FF,FF,FF`]
   return {
     display,
     name: display,
@@ -16,7 +17,8 @@ function room(display: string, thermostat: string, sensor: string) {
     heatPump: true,
     aquaHot: false,
     compressorFanSpeeds: { high: true, med: true, low: true, auto: true },
-    canMessages: { cool: mode('F1'), heatPump: mode('F2'), auto: mode('F3'), roomOff: set('C0') },
+    noHeatFan: true,
+    canMessages: { cool: mode('F1'), heatPump: mode('F2'), auto: mode('F3'), roomOff: set('C0'), fanMed },
   }
 }
 

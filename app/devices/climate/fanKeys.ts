@@ -1,5 +1,6 @@
 import { DEFAULT_HVAC_FAN_SPEEDS, type FanSpeed, type HvacZone } from '../../../classes/Hvac/HvacZone'
 import type { CommandList } from '../../../common/can'
+import { hasCommands } from '../../../common/circuit'
 import { isRecord } from '../../../common/records'
 import { Utilities } from '../../../common/Utilities'
 import { capitalize } from '../../core/filters'
@@ -26,30 +27,27 @@ const usualSpeeds: Partial<Record<FanSpeed, [level: number, running: number, res
 /** The keys that set the speed of a zone's fan, or the slider in place of them. */
 export const fanKeys = {
   fanKeys(this: HvacPaneCtrl, room: string): FanKey[] {
-    const { RootState, hvacSvc } = this.services
+    const { hvacSvc } = this.services
     const zone = hvacSvc.climateZones[room]
     const { compressorFanSpeeds: offered = DEFAULT_HVAC_FAN_SPEEDS, hasSlider, hiddenFans = {} } = zone
     const speeds: FanSpeed[] = hasSlider ? ['auto'] : ['high', 'med', 'low', 'auto']
+    const { fanSp } = hvacSvc.statusesOf(room)
     return speeds
       .filter(speed => (offered[speed] ?? speed !== 'med') && !hiddenFans[speed])
-      .map(speed => {
-        const name = capitalize(speed)
-        const hasCircuit = zone.type === 'nonRvc' && RootState.circuits[`${room}Fan${name}`]?.state === true
-        return {
-          speed,
-          name: nameOf(this.services, zone, speed),
-          isOn: zone.statuses.fanSp === name || hasCircuit,
-          rests: rests(this.services, zone, speed),
-        }
-      })
+      .map(speed => ({
+        speed,
+        name: nameOf(this.services, zone, speed),
+        isOn: fanSp === capitalize(speed),
+        rests: !commandsOf(this.services, room, speed),
+      }))
   },
 
   setFan(this: HvacPaneCtrl, room: string, speed: FanSpeed): void {
     const { choices, dgnSvc, hvacSvc } = this.services
     const zone = hvacSvc.climateZones[room]
     const name = capitalize(speed)
-    const commands = zone.canMessages?.[`fan${name}`] ?? usualCommand(hvacSvc, zone, speed)
-    if (!commands || rests(this.services, zone, speed)) return
+    const commands = commandsOf(this.services, room, speed)
+    if (!commands) return
     // Nothing reports it, so that a choice between commands may ask for it.
     if (zone.fakeStatus) zone.statuses.fanSp = name
     // The choice between commands for the middle speed is one between yes and no.
@@ -95,17 +93,23 @@ function nameOf(
   return compressorFanSpeeds?.[`${name as 'High' | 'Med' | 'Low' | 'Auto'}Info`]?.displayName ?? name
 }
 
-/** A zone that chooses its mode by itself chooses its fan speed, too. */
-function rests(services: Services, zone: HvacZone, speed: FanSpeed): boolean {
-  const { dehumidStatus, disableButton, noHeatFan, refName, statuses } = zone
-  if (statuses.auto || (refName === 'gree' && dehumidStatus)) return true
-  if (speed === 'auto') return false
-  const heats = statuses.aquaHotStatus || statuses.heatPumpStatus
-  return Boolean(noHeatFan && heats) || holds(services, refName, disableButton?.[`fan${capitalize(speed)}`])
+/** What a key sends now, if anything. A zone that chooses its mode by itself chooses its fan speed, too. */
+function commandsOf(services: Services, room: string, speed: FanSpeed): CommandList | undefined {
+  const { hvacSvc } = services
+  const zone = { ...hvacSvc.climateZones[room], statuses: hvacSvc.statusesOf(room) }
+  const { canMessages, dehumidStatus, disableButton, noHeatFan, refName, statuses } = zone
+  const action = `fan${capitalize(speed)}`
+  if (statuses.auto || (refName === 'gree' && dehumidStatus)) return undefined
+  if (speed !== 'auto') {
+    const heats = statuses.aquaHotStatus || statuses.heatPumpStatus
+    if ((noHeatFan && heats) || holds(services, refName, disableButton?.[action])) return undefined
+  }
+  const commands = canMessages?.[action] ?? usualCommand(hvacSvc, zone, speed)
+  return hasCommands(commands) ? commands : undefined
 }
 
-function send({ dgnSvc, evalSvc }: Services, commands: CommandList | undefined): void {
-  if (isRecord(commands) && commands.conditional) evalSvc.processCanConditional(commands)
+export function send({ dgnSvc, evalSvc }: Services, commands: CommandList | undefined, state?: 'on' | 'off'): void {
+  if (isRecord(commands) && commands.conditional) evalSvc.processCanConditional(commands, state)
   else dgnSvc.canHandler(commands)
 }
 
@@ -113,13 +117,14 @@ function send({ dgnSvc, evalSvc }: Services, commands: CommandList | undefined):
 function usualCommand(hvacSvc: HvacSvc, zone: HvacZone, speed: FanSpeed): CommandList | undefined {
   const { aquaHotStatus, coolStatus, heatPumpStatus } = zone.statuses
   const usual = usualSpeeds[speed]
-  if (!usual || aquaHotStatus || (heatPumpStatus && zone.heatPump)) return undefined
+  const thermostat = thermostatOf(hvacSvc, zone)
+  if (!usual || Number.isNaN(thermostat) || aquaHotStatus || (heatPumpStatus && zone.heatPump)) return undefined
   const [level, running, resting] = usual
   const modes = heatPumpStatus || coolStatus ? running : resting
-  return [`can,0x19FEF900,${[thermostatOf(hvacSvc, zone), modes, level].map(Utilities.convertToHex)},FF,FF,FF,FF,FF`]
+  return [`can,0x19FEF900,${[thermostat, modes, level].map(Utilities.convertToHex)},FF,FF,FF,FF,FF`]
 }
 
-/** The thermostat that runs the fan of a zone. */
+/** The thermostat that runs the fan of a zone; NaN where there is none. */
 function thermostatOf({ hasHeatPump }: HvacSvc, { AHZone, HPZone, heatPump, heatable, zone }: HvacZone): number {
   if (!hasHeatPump && heatable) return Number(AHZone ?? zone)
   return Number((heatPump ? HPZone : undefined) ?? zone)

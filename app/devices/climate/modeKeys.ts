@@ -1,9 +1,11 @@
 import { type HvacZone, isSame, type OpModes, type ZoneStatuses } from '../../../classes/Hvac/HvacZone'
 import type { CommandList } from '../../../common/can'
+import { hasCommands } from '../../../common/circuit'
 import { isRecord } from '../../../common/records'
 import { isPicture } from '../../core/markup'
 import type { Services } from '../../services'
 import { holds } from '../../state/conditions'
+import { send } from './fanKeys'
 import type { HvacPaneCtrl } from './hvacPaneCtrl'
 import type { HvacSvc } from './hvacSvc'
 
@@ -28,8 +30,6 @@ interface Mode {
   isOn: (zone: HvacZone) => unknown
   /** What of the zone's statuses is on with it. */
   status?: keyof typeof allOff
-  /** Where a zone has no thermostat, the circuit of this name behind the room tells whether it is on, if there is one. */
-  circuit?: string
   /** The name by which a zone lists it among those that the generator locks. */
   lock: string
   /** What is shown before the commands go out, which may depend on it, and what once they have. */
@@ -44,7 +44,6 @@ const modes: Record<ZoneMode, Mode> = {
     isThere: ({ coolable }) => coolable,
     isOn: ({ statuses }) => statuses.coolStatus,
     status: 'coolStatus',
-    circuit: 'Cool',
     lock: 'cool',
     before(zone, on) {
       if (zone.customButton) zone.statuses.heatPumpStatus = false
@@ -59,7 +58,6 @@ const modes: Record<ZoneMode, Mode> = {
     isThere: (zone, { hvacSvc }) => hasHeatPump(hvacSvc, zone),
     isOn: ({ statuses }) => statuses.heatPumpStatus && !statuses.off,
     status: 'heatPumpStatus',
-    circuit: 'Heat',
     lock: 'heatPump',
     before(zone) {
       if (zone.customButton) zone.statuses.coolStatus = false
@@ -157,12 +155,13 @@ export const modeKeys = {
           name: modes[mode].name(zone, services.hvacSvc),
           icon: isPicture(picture) ? picture : modes[mode].icon,
           isOn: isOn(services, room, mode),
-          rests: rests(services, room, mode),
+          rests: !commandsOf(services, room, mode),
           isOverridden: mode === 'heatPump' && this.acOverride(zone),
         }
       })
     if (zone.AHOnly || !['off', 'both'].includes(String(zone.autoOrOff))) return keys
-    return [...keys, { mode: 'off', name: 'Off', icon: 'img/vardane/power.svg', isOn: isOff(zone), rests: false }]
+    const isIdle = isOff(services.hvacSvc.statusesOf(room))
+    return [...keys, { mode: 'off', name: 'Off', icon: 'img/vardane/power.svg', isOn: isIdle, rests: false }]
   },
 
   pressMode(this: HvacPaneCtrl, room: string, mode: ZoneMode | 'off'): void {
@@ -173,12 +172,12 @@ export const modeKeys = {
       showModes(hvacSvc, zone, { ...allOff, fanSp: 'Auto' }, { zone: 'off', AHZone: 'off', HPZone: 'off' })
       return
     }
-    const commands = zone && commandsOf(hvacSvc, zone, mode)
-    if (!commands || rests(this.services, room, mode)) return
+    const commands = zone && commandsOf(this.services, room, mode)
+    if (!commands) return
     const on = !isOn(this.services, room, mode)
     const { after, before, status } = modes[mode]
     before?.(zone, on)
-    sendState(this.services, commands, on ? 'on' : 'off')
+    send(this.services, commands, on ? 'on' : 'off')
     after?.(zone, on, hvacSvc)
     if (status) showModes(hvacSvc, zone, { ...(on && endedBy(zone, status)), [status]: on }, opModesBy(zone, mode, on))
   },
@@ -192,20 +191,23 @@ export const modeKeys = {
 
 const hasHeatPump = (hvacSvc: HvacSvc, { heatPump }: HvacZone) => Boolean(hvacSvc.hasHeatPump && heatPump)
 
-const isOff = ({ statuses: { aquaHotStatus, auto, coolStatus, fanSp, heatPumpStatus } }: HvacZone) =>
+const isOn = ({ hvacSvc }: Services, room: string, mode: ZoneMode) =>
+  Boolean(modes[mode].isOn({ ...hvacSvc.climateZones[room], statuses: hvacSvc.statusesOf(room) }))
+
+const isOff = ({ aquaHotStatus, auto, coolStatus, fanSp, heatPumpStatus }: ZoneStatuses) =>
   !aquaHotStatus && !heatPumpStatus && !coolStatus && !auto && fanSp === 'Auto'
 
-function isOn({ RootState, hvacSvc }: Services, room: string, mode: ZoneMode): boolean {
+/** What a touch sends now, if anything. Some modes have other commands in a zone without a heat pump. */
+function commandsOf(services: Services, room: string, mode: ZoneMode): CommandList | undefined {
+  const { hvacSvc } = services
   const zone = hvacSvc.climateZones[room]
-  const { circuit, isOn } = modes[mode]
-  const teller = zone.type === 'nonRvc' && circuit ? RootState.circuits[`${room}${circuit}`] : undefined
-  return Boolean(teller ? teller.state : isOn(zone))
-}
-
-function rests(services: Services, room: string, mode: ZoneMode): boolean {
-  const { disableButton, disabledOpModes } = services.hvacSvc.climateZones[room]
-  const isLocked = disabledOpModes?.includes(modes[mode].lock) && services.hvacSvc.isLocked(room)
-  return isLocked || holds(services, room, disableButton?.[mode])
+  const isLocked = zone.disabledOpModes?.includes(modes[mode].lock) && hvacSvc.isLocked(room)
+  if (isLocked || holds(services, room, zone.disableButton?.[mode])) return undefined
+  const { [mode]: usual, [`${mode}NoHP`]: withoutPump } = zone.canMessages ?? {}
+  const commands = ((!hasHeatPump(hvacSvc, zone) && withoutPump) || usual) as StateCommands | undefined
+  const own = commands?.[isOn(services, room, mode) ? 'off' : 'on']
+  const sent = [own, commands].find(commands => isRecord(commands) && commands.conditional) ?? own
+  return hasCommands(sent) ? sent : undefined
 }
 
 const allOff = { aquaHotStatus: false, auto: false, coolStatus: false, heatPumpStatus: false }
@@ -251,15 +253,3 @@ function awaitHeat(zone: HvacZone): void {
 
 /** What a mode is sent to go on and off, or a choice between commands for both. */
 type StateCommands = Partial<Record<'on' | 'off' | 'conditional', CommandList>>
-
-/** Some modes have other commands in a zone without a heat pump. */
-function commandsOf(hvacSvc: HvacSvc, zone: HvacZone, mode: ZoneMode): StateCommands | undefined {
-  const { [mode]: usual, [`${mode}NoHP`]: withoutPump } = zone.canMessages ?? {}
-  return ((!hasHeatPump(hvacSvc, zone) && withoutPump) || usual) as StateCommands | undefined
-}
-
-function sendState({ dgnSvc, evalSvc }: Services, commands: StateCommands, state: 'on' | 'off'): void {
-  const choice = [commands[state], commands].find(commands => isRecord(commands) && commands.conditional)
-  if (choice) evalSvc.processCanConditional(choice, state)
-  else if (commands[state]) dgnSvc.canHandler(commands[state])
-}

@@ -1,4 +1,4 @@
-import { type HvacZone, isSame } from '../../../classes/Hvac/HvacZone'
+import { type HvacZone, isSame, type ZoneStatuses } from '../../../classes/Hvac/HvacZone'
 import { fieldOf } from '../../../common/records'
 import { initialCaps } from '../../core/filters'
 import { holds } from '../../state/conditions'
@@ -13,6 +13,26 @@ export const zoneLookups = {
         isSame(zone, instance) || (isSame(altZone, instance) && holds(this.services, room, altZoneCondtion)),
     )
     return found && !found[1].hidden ? found[0] : undefined
+  },
+
+  /**
+   * What a room is set to. Without a thermostat, its circuits tell that as far as it has any: of those for the speeds of its fan
+   * none is on while that runs by itself.
+   */
+  statusesOf(this: HvacSvc, room: string): ZoneStatuses {
+    const { statuses, type } = this.climateZones[room]
+    if (type !== 'nonRvc') return statuses
+    const isOn = (name: string) => {
+      const circuit = this.services.RootState.circuits[room + name]
+      return circuit && Boolean(circuit.state)
+    }
+    const speeds = ['High', 'Med', 'Low'].filter(speed => isOn(`Fan${speed}`) !== undefined)
+    return {
+      ...statuses,
+      coolStatus: isOn('Cool') ?? statuses.coolStatus,
+      heatPumpStatus: isOn('Heat') ?? statuses.heatPumpStatus,
+      fanSp: speeds.length > 0 ? (speeds.find(speed => isOn(`Fan${speed}`)) ?? 'Auto') : statuses.fanSp,
+    }
   },
 
   /** What the owner calls a room. It may have another name in some floor plans. */

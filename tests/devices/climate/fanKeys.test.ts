@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { aClimate } from './aClimate'
 
 const [OFF, COOL, HEAT, AUTO] = [0, 1, 2, 3]
@@ -21,8 +21,24 @@ test.each<[string, object, number, (string | undefined)[]]>([
 ])('the speeds of a zone that %s', (_, zone, mode, frames) => {
   const { hvacPaneCtrl, thermostat, sent } = aClimate({ mid: zone })
   thermostat(1, mode)
+  expect(hvacPaneCtrl.fanKeys('mid').filter(({ rests }) => !rests)).toHaveLength(frames.length)
   for (const speed of ['high', 'med', 'low', 'auto'] as const) hvacPaneCtrl.setFan('mid', speed)
   expect(sent.map(frame => frame.slice(9, 17))).toEqual(frames)
+})
+
+test('without a thermostat, the circuits of a room tell its fan speed, whatever this phone has touched', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const circuits = { 1: { refName: 'midFanHigh', type: 'relay' }, 2: { refName: 'midFanLow', type: 'relay' } }
+  const { hvacPaneCtrl, receive } = aClimate({ mid: { type: 'nonRvc' } }, { circuits: { dcLoad: { circuits } } })
+  const lit = () => [
+    ...hvacPaneCtrl.fanKeys('mid').flatMap(({ speed, isOn }) => (isOn ? speed : [])),
+    ...hvacPaneCtrl.modeKeys('mid').flatMap(({ mode, isOn }) => (isOn ? mode : [])),
+  ]
+  hvacPaneCtrl.setFan('mid', 'high')
+  receive('1FFBD', [2, 0xff, 200])
+  expect(lit()).toEqual(['low'])
+  receive('1FFBD', [2, 0xff, 0])
+  expect(lit()).toEqual(['auto', 'off'])
 })
 
 test('the speed of a fan shows at once, and an older status leaves it', () => {
