@@ -1,6 +1,6 @@
 import { Fragment } from 'preact'
 import { hide } from '../../app/core/filters'
-import { type CircuitEvent, circuitTouch, touch } from '../../app/core/gestures'
+import { type CircuitEvent, circuitTouch, gestures } from '../../app/core/gestures'
 import { markup } from '../../app/core/markup'
 import type { ClimateUtility } from '../../app/devices/climate/utilityKeys'
 import { holds } from '../../app/state/conditions'
@@ -45,16 +45,18 @@ function Utility({ utility, room }: OfRoom & { utility: ClimateUtility }) {
   const { disabledText, enabled, hvacUtilityImage, image, invisible, isGree, name, refName, state } = utility
   if (invisible) return <span />
   const picture = pictureOf(hvacUtilityImage ? !hvacUtilityImage.hide && hvacUtilityImage.image : image)
-  const rests = () => !isGree && !holds(services, refName, enabled)
-  const isOn = state === true && !(isGree && hvacSvc.climateZones[room].indicators.fan.speed === 'Off')
+  // A vent swings only while the fan behind it runs.
+  const rests = () =>
+    isGree ? hvacSvc.climateZones[room].indicators.fan.speed === 'Off' : !holds(services, refName, enabled)
+  const isOn = state === true && !rests()
   const changesOver = utility.on && utility.off
   const press = (event: CircuitEvent) => hvacPaneCtrl.hvacUtilitiesPressType(utility, event)
   const touches = isGree
-    ? touch(() => hvacPaneCtrl.swingFanToggle())
+    ? gestures({ touchEnd: () => hvacPaneCtrl.swingFanToggle(), isLocked: rests })
     : circuitTouch(changesOver ? {} : utility, press, { isLocked: rests })
   return (
     <button
-      class={isOn && !rests() ? 'bttn tile activeBttn' : 'bttn tile'}
+      class={isOn ? 'bttn tile activeBttn' : 'bttn tile'}
       aria-pressed={isOn}
       aria-disabled={rests()}
       {...touches}
