@@ -9,6 +9,7 @@ import {
   type StatusReport,
 } from '../../../classes/Heaters/aquaHotStatuses'
 import { bits } from '../../../common/bytes'
+import type { Choices } from '../../../common/Choices'
 import type { CanData } from '../../../common/can'
 import type { Circuit } from '../../../common/circuit'
 import type { Services } from '../../services'
@@ -92,23 +93,23 @@ export function refreshConditions({ RootState, evalSvc }: Services): void {
 }
 
 function showOnKeys(
-  { RootState }: Services,
+  { RootState, choices }: Services,
   { burner, electric, readings }: StatusReport & { burner: HeatLevel; electric: HeatLevel },
 ): void {
   const { circuits } = RootState
   if (circuits.diesel) {
-    showLevel(circuits.diesel, burner)
+    showLevel(choices, circuits.diesel, burner)
     if (readings.burnerFault) circuits.diesel.color = FAULT
     if (readings.sensorStatusLowLevel === 'ADD FLUID') circuits.diesel.color = lampColor(false)
   }
-  if (circuits.electric) showLevel(circuits.electric, electric)
+  if (circuits.electric) showLevel(choices, circuits.electric, electric)
   const isWarming = readings.enginePreheat === 'HOT WATER'
   if (circuits.enginePreheat) Object.assign(circuits.enginePreheat, { state: isWarming, color: lampColor(isWarming) })
 }
 
-function showLevel(source: Circuit, level: HeatLevel): void {
+function showLevel(choices: Choices, source: Circuit, level: HeatLevel): void {
   const isOn = isHeating(level)
-  source.state = isOn
+  choices.report(source, { state: isOn })
   source.color = lampColor(isOn)
   if (source.AHActive !== undefined) source.AHActive = isOn
   if (source.nonCVAHName) nameLevel(source, isOn ? level : '')

@@ -53,11 +53,12 @@ export class DiagnosticSvc extends AquaHotSvc {
       takeStatus2(this, heater, { readings, faults })
       showInRooms(services, report)
       if (diesel) {
-        diesel.state = isHeating(report.burner)
-        if (!diesel.state) diesel.color = lampColor(false)
+        const burns = isHeating(report.burner)
+        services.choices.report(diesel, { state: burns })
+        if (!burns) diesel.color = lampColor(false)
         if (readings.burnerFault) diesel.color = FAULT
       }
-      if (electric) electric.state = isHeating(report.electric)
+      if (electric) services.choices.report(electric, { state: isHeating(report.electric) })
       if (enginePreheat) enginePreheat.state = readings.enginePreheat === 'HOT WATER'
       if (data[1] === 0 && data[2] === 0) this.forgetFaults()
     }

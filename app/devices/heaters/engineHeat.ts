@@ -1,5 +1,6 @@
 import type { CommandList } from '../../../common/can'
 import type { HvacPaneCtrl } from '../climate/hvacPaneCtrl'
+import { showSwitched } from './heatSources'
 
 /** Heat for and from the engine. */
 export const engineHeat = {
@@ -31,6 +32,7 @@ export const engineHeat = {
     const goesOn = !blockHeaterStatus?.state && !blockHeaterStatus?.shed
     const message = blockHeaterStatus?.[goesOn ? 'onMessage' : 'offMessage']
     const commanded = blockHeat ?? blockHeaterStatus
+    if (blockHeaterStatus) showSwitched(this.services, blockHeaterStatus, goesOn)
     if (message) {
       dgnSvc.canHandler(message as CommandList)
     } else if (commanded) {

@@ -65,11 +65,12 @@ export const heatSources = {
     const commands = step && source.canMessages?.[step]
     if (commands) {
       dgnSvc.canHandler(commands)
-      return
+    } else {
+      if (source.canMessages) console.error(`${name} has no command for ${step}`)
+      sendUsual(this.services, source, step ?? nextOf(RootState.circuits.electricStatus))
     }
-    if (source.canMessages) console.error(`${name} has no command for ${step}`)
-    if (name === 'electric') switchElement(this, source, step ?? nextOf(RootState.circuits.electricStatus))
-    else toggleBurner(this, source)
+    // A variable tells in which of its modes a source runs.
+    if (step && !hasModes(source)) showStep(this.services, source, step)
   },
 
   dieselMultiMode(this: HvacSvc): boolean {
@@ -110,18 +111,22 @@ function nextMode({ state, lowState, highState, autoState }: HeatSource): Step |
   return autoState ? 'off' : undefined
 }
 
-/** The energy management reports the new state some seconds later; until then it is taken for granted. */
-function switchElement({ services }: HvacSvc, { circuit, messagePGN = '' }: HeatSource, step: Step): void {
-  const { RootState, SocketSvc, choices } = services
-  const [switched, code = 0xc0] = switchedOn[step] ?? []
-  for (const refName of elements) {
-    const element = RootState.circuits[refName]
-    if (element && !switched) choices.choose(element, { state: false, shed: false })
-    else if (element && refName === switched) choices.choose(element, { state: true })
-  }
-  SocketSvc.sendCAN([messagePGN, Number(circuit), 0xff, switched ? 0xc8 : 0, code, 0, 0, 0, 0])
+/** A step switches the burner or the only element; of two elements one on, or both off. */
+function showStep(services: Services, source: HeatSource, step: Step): void {
+  const { circuits } = services.RootState
+  const [goesOn] = switchedOn[step] ?? []
+  const own = source.refName === 'electric' ? elements.flatMap(refName => circuits[refName] ?? []) : []
+  const switched = own.filter(({ refName }) => !goesOn || refName === goesOn)
+  for (const circuit of switched.length > 0 ? switched : [source]) showSwitched(services, circuit, goesOn !== undefined)
 }
 
-function toggleBurner({ services }: HvacSvc, { circuit, messagePGN = '' }: HeatSource): void {
-  services.SocketSvc.sendCAN([messagePGN, Number(circuit), 0xff, 0xc8, 0x05, 0xff, 0, 0xff, 0xff])
+/** The coach reports the new state some seconds later; until then it is taken for granted. A condition has the last word. */
+export function showSwitched({ choices }: Services, circuit: Circuit, state: boolean): void {
+  if (!circuit.condition) choices.choose(circuit, { state, shed: false })
+}
+
+function sendUsual({ SocketSvc }: Services, { circuit, messagePGN = '', refName }: HeatSource, step: Step): void {
+  const [goesOn, code = 0xc0] = switchedOn[step] ?? []
+  const operation = refName === 'electric' ? [goesOn ? 0xc8 : 0, code, 0, 0, 0, 0] : [0xc8, 0x05, 0xff, 0, 0xff, 0xff]
+  SocketSvc.sendCAN([messagePGN, Number(circuit), 0xff, ...operation])
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { aCoach } from '../../coach'
+import { anAquaHot } from './anAquaHot'
 
 const listFor = (step: string) => [`can,0x19FEDB00,${step}`]
 const modes = { lowOn: listFor('0x11'), highOn: listFor('0x12'), autoOn: listFor('0x13'), off: listFor('0x10') }
@@ -65,4 +66,20 @@ test('a source with a fault is left alone, unless it can be switched all the sam
   const faulty = { refName: 'gas', canMessages: onOff, fault: '1 === 1' }
   expect(pressed(faulty).sent).toEqual([])
   expect(pressed({ ...faulty, messageWhileFault: true } as typeof faulty).sent).toHaveLength(1)
+})
+
+test.each([
+  ['diesel', { diesel: { canMessages: onOff } }],
+  ['electric', { electric: { canMessages: onOff } }],
+  ['electric', { electric: { canMessages: onOff }, electricStatus: {} }],
+  ['block heater', { blockHeaterStatus: { onMessage: onOff.on, offMessage: onOff.off } }],
+])('a quick second touch on the key of %s undoes the first, whatever is still reported', (key, circuits) => {
+  const { hvacPaneCtrl, hvacSvc, receive, sent } = anAquaHot(circuits)
+  for (const _ of [ON, OFF]) {
+    if (key === 'block heater') hvacPaneCtrl.blockHeat()
+    else hvacSvc.activateFuelSource(key)
+    for (const load of [1, 2]) receive('1FFBD', [load, 0xff, 0])
+    receive('1FE9F', [1, 0, 0, 0, 0, 0, 0, 0])
+  }
+  expect(sent.map(frame => frame.slice(9, 11))).toEqual([ON, OFF])
 })

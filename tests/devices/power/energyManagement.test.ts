@@ -65,6 +65,7 @@ test('the electric heat is switched off by its key once it is on, also while it 
   })
   for (const status of [OFF, ON, SHED]) {
     receive('1FFBF', [5, 0xff, status])
+    vi.advanceTimersByTime(3000)
     hvacSvc.activateFuelSource('electric')
   }
   expect(sent.map(frame => frame.slice(9, 11))).toEqual(['01', '02', '02'])
