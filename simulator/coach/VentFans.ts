@@ -49,7 +49,10 @@ export class VentFans implements Family {
       if (!fan) return
       if (operation !== NONE) fan.operation = operation
       if (speed in steps) fan.speed = Math.max(50, Math.min(200, fan.speed + steps[speed]))
-      else if (speed !== NONE) fan.speed = speed
+      else if (speed !== NONE) {
+        fan.speed = speed
+        if (operation === NONE) fan.operation ||= OUT
+      }
       if (rain === OVERRIDDEN) fan.isOverridden = this.#rains
       if (lid !== NONE) fan.lidMoves = lid
       this.#tell(fan)
