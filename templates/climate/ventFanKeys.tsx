@@ -125,6 +125,7 @@ function Directions({ fan }: OfFan) {
       label={fan.name}
       options={directions}
       current={current?.[0]}
+      rests={direction => !ventFanSvc.canBlow(fan, direction)}
       choose={direction => ventFanSvc.fanDirection(fan, direction)}
     />
   )

@@ -8,12 +8,21 @@ interface OneOfAFew<Key> {
   label?: string
   current: Key | undefined
   choose: (key: Key) => void
+  /** Whether a key does nothing now. */
+  rests?: (key: Key) => boolean
   /** The names are too long for one line: each gets its own. */
   stacked?: boolean
 }
 
 /** One of a few, as keys that share a shape: `<Choice options={[['low', 'Low'], ['high', 'High']]} ... />`. */
-export function Choice<Key extends string | number>({ options, label, current, choose, stacked }: OneOfAFew<Key>) {
+export function Choice<Key extends string | number>({
+  options,
+  label,
+  current,
+  choose,
+  rests,
+  stacked,
+}: OneOfAFew<Key>) {
   return (
     <div class={stacked ? 'segments stacked' : 'segments'}>
       {options.map(([key, name]) => (
@@ -22,6 +31,7 @@ export function Choice<Key extends string | number>({ options, label, current, c
           class={key === current ? 'bttn activeBttn' : 'bttn'}
           aria-label={label && plain(`${label} ${name}`)}
           aria-pressed={key === current}
+          aria-disabled={rests?.(key)}
           {...touch(() => choose(key))}
         >
           <span>{markup(name)}</span>

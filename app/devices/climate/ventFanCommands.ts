@@ -83,10 +83,13 @@ export const ventFanCommands = {
   },
 
   fanDirection(this: VentFanSvc, fan: VentFan, direction: FanDirection): void {
-    const { dgnSvc } = this.services
-    if (fan.state || fan.changeDirectionWhileOff) dgnSvc.configCan(fan, `fan${direction}`)
-    else if (actionOf(fan, `fanWhileOff${direction}`)) dgnSvc.configCan(fan, `fanWhileOff${direction}`)
+    if (this.canBlow(fan, direction)) this.services.dgnSvc.configCan(fan, directionAction(fan, direction))
     else console.warn('Fan is off can not set direction')
+  },
+
+  /** Whether a fan can be given a direction now: many can't while they are off. */
+  canBlow(this: VentFanSvc, fan: VentFan, direction: FanDirection): boolean {
+    return hasCommands(actionOf(fan, directionAction(fan, direction)))
   },
 
   fanMode(this: VentFanSvc, { fanModes }: VentFan, mode: FanMode): void {
@@ -116,6 +119,9 @@ export const ventFanCommands = {
     if (rainActive) this.services.platform.dialogs.alert('Rain detected! Hold lid up to override.')
   },
 }
+
+const directionAction = ({ changeDirectionWhileOff, state }: VentFan, direction: FanDirection) =>
+  state || changeDirectionWhileOff ? `fan${direction}` : `fanWhileOff${direction}`
 
 const minutesOf = ({ timer }: VentFan) => Number(timer) || 0
 
