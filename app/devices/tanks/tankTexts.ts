@@ -25,8 +25,9 @@ export const tankTexts = {
       return { text, look: /^low/i.test(text) ? 'fault' : 'warning' }
     }
     const look = isDoubtful(this, tank) ? 'doubtful' : undefined
-    if (fresh?.showInThirds) return { text: thirdsOf(tank), look }
-    return { text: fresh?.showInPercent ? percentOf(tank) : rangeOf(this, tank, isGas), look }
+    if (!isGas && fresh?.showInThirds) return { text: thirdsOf(tank), look }
+    if (!isGas && fresh?.showInPercent) return { text: percentOf(tank), look }
+    return { text: rangeOf(this, tank, isGas), look }
   },
 
   /** The ends of a gas tank, in words of its own. */

@@ -125,7 +125,7 @@ test.each<[name: string, Tanks, level: number, upright: string, lying: string]>(
   ['grey', { grey: seelevel, fresh: { showInPercent: true } }, 5, '5%', 'Empty'],
   ['lpg', { lpg: {} }, 20, 'Low', 'Low'],
   ['lpg', { lpg: {} }, 74, 'Full', 'Full'],
-  ['lpg', { lpg: {} }, 79, 'Disc.', 'Disc.'],
+  ['lpg', { lpg: {}, fresh: { showInPercent: true } }, 79, 'Disc.', 'Disc.'],
   ['lpg', { lpg: { hideText: true, fullText: 'Voll' } }, 90, 'Voll', 'Disc.'],
   ['lpg', { lpg: { hideText: true, hideLowText: true } }, 20, '\u00a0', 'Low'],
   ['lng', { lng: {} }, 74, '74%', '74%'],
