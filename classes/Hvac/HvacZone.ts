@@ -338,8 +338,12 @@ export interface FloorHeatZone {
   /** The last status with its set point, where a thermostat tells it. */
   tempCan?: CanData
   waitingForNewMessage?: boolean
-  /** Its key is named and works as older panels had it. */
+  /** The pictures on its key, and beside what says that it heats. */
+  icon?: string
+  indicator?: string
+  /** What its key says where it has no name. */
   buttonName?: string
+  /** Its key works as older panels had it. */
   jurnMode?: boolean
   aquaHotSourceNeeded?: unknown
 }

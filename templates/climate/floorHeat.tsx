@@ -1,5 +1,5 @@
 import { touch } from '../../app/core/gestures'
-import { markup, plain } from '../../app/core/markup'
+import { isPicture, markup, plain } from '../../app/core/markup'
 import type { FloorHeatZone } from '../../classes/Hvac/HvacZone'
 import { HeatSources } from '../heaters/heatSources'
 import { Choice } from '../parts/choice'
@@ -79,13 +79,13 @@ function Floor({ name, floor }: OfFloor) {
 /** What a floor is set to, on the key that switches it. */
 function Power({ name, floor }: OfFloor) {
   const { RootState, floorHeatCtr, hvacSvc, powerSvc } = useServices()
-  const { buttonName, components, display, schedule, state, temp = '-' } = floor
+  const { buttonName, components, display, icon, schedule, state, temp = '-' } = floor
   const runsAnyway = powerSvc.emsOverride && RootState.circuits[`${name}FHStatus`]?.shed === true
   const isOn = (state || runsAnyway) && temp !== 'OFF'
   const isScheduled = Object.values(schedule?.timeOfDay ?? {}).some(({ active }) => active)
   const setting = (
     <>
-      <span>{markup(buttonName ?? display ?? 'Floor Heat')}</span>
+      <span>{markup(display ?? buttonName ?? 'Floor Heat')}</span>
       <b class="reading">
         {components.setpoint === 'temp' || state || isScheduled || !components.powerButton ? temp : 'OFF'}
         {components.setpoint === 'temp' && <small>°{hvacSvc.tempUnits.charAt(0)}</small>}
@@ -99,6 +99,7 @@ function Power({ name, floor }: OfFloor) {
       aria-pressed={isOn}
       {...touch(() => floorHeatCtr.btnFloor(floor))}
     >
+      {isPicture(icon) && <Icon path={icon} />}
       {setting}
     </button>
   )
@@ -107,7 +108,7 @@ function Power({ name, floor }: OfFloor) {
 function FloorStatus({ name, floor }: OfFloor) {
   const { RootState, floorHeatCtr, hvacPaneCtrl, powerSvc } = useServices()
   const { [`${name}FHStatus`]: load, electric, diesel } = RootState.circuits
-  const { ambient, aquaHotSourceNeeded, hasThermostat, schedule, state } = floor
+  const { ambient, aquaHotSourceNeeded, hasThermostat, indicator, schedule, state } = floor
   const missesSource = state && aquaHotSourceNeeded && !electric?.state && !diesel?.state
   const periods = schedule?.mode === 'schedule' ? Object.entries(schedule.timeOfDay) : []
   return (
@@ -116,7 +117,7 @@ function FloorStatus({ name, floor }: OfFloor) {
       {hasThermostat === false && <span class="warning">Temp Sensor Error!</span>}
       {floorHeatCtr.showFloorHeatIcon(name) && (
         <span class="heating">
-          <Icon path="img/vardane/heat.svg" /> heating
+          <Icon path={isPicture(indicator) ? indicator : 'img/vardane/heat.svg'} /> heating
         </span>
       )}
       {load?.shed === true && !powerSvc.emsOverride && <span class="caution">SHED</span>}
