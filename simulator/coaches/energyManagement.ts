@@ -2,6 +2,10 @@ import { hex } from '../bytes'
 import type { CoachFile } from '../coach/CoachFile'
 import { TovrikOptions } from '../coach/TovrikOptions'
 
+/** Of the radiator, which nothing else reports. */
+const THERMOSTAT = 10
+const thermostat = (operation: string) => `can,0x19FEF900,${hex(THERMOSTAT)},${operation},FF,FF,FF,FF,FF,FF`
+
 const load = (number: number, level: string) => [`can,0x19FFBE00,${hex(number)},FF,${level},C0,00,00,00,00`]
 
 /** A button of the power pages that switches a load. */
@@ -19,12 +23,16 @@ export default {
     views: { emsPage: true },
     Hvac: {
       rear: {
-        customButton: { name: 'Radiator' },
-        canMessages: { custom: { on: load(11, 'C8'), off: load(11, '00') } },
+        custZone: THERMOSTAT,
+        customButton: { name: 'Radiator', custZone: THERMOSTAT },
+        canMessages: {
+          custom: { on: [...load(11, 'C8'), thermostat('F2')], off: [...load(11, '00'), thermostat('F0')] },
+        },
       },
     },
     power: { dalwynInsfShore: true, acPower: { generator: { noShedWhenRunning: true } } },
     circuits: {
+      thermostat: { circuits: { [THERMOSTAT]: { refName: 'radiatorThermostat', name: 'Radiator' } } },
       acLoad: {
         circuits: {
           4: { unpoweredText: 'No Power' },

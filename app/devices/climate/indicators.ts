@@ -73,8 +73,9 @@ export const indicators = {
   hvacStatus(this: HvacSvc, [, , level]: CanData, { refName, room = '' }: Circuit): void {
     if (showDeviceKey(this, room, refName, level)) return
     const { choices } = this.services
-    const statuses = this.climateZones[room]?.statuses
+    const { customButton, statuses } = this.climateZones[room] ?? {}
     if (!statuses) return
+    if (customButton && refName === 'customButton') choices.report(customButton, { state: level > 0 })
     if (!/fan/i.test(refName)) {
       choices.report(statuses, { [refName as 'coolStatus']: level > 0 })
       return

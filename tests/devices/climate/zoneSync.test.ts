@@ -36,23 +36,23 @@ test('a sync follows a touch at once, and leaves alone a set point that is not k
 
 test('loads tell the state of a zone without a thermostat', () => {
   const load = (refName: string) => ({ refName, type: 'hvacStatus', room: 'mid' })
-  const circuits = { 1: load('fanHigh'), 2: load('fanLow'), 3: load('coolStatus') }
+  const circuits = { 1: load('fanHigh'), 2: load('fanLow'), 3: load('coolStatus'), 4: load('customButton') }
   const { hvacPaneCtrl, hvacSvc, receive } = aClimate(
-    { mid: { type: 'basic' } },
+    { mid: { type: 'basic', customButton: { name: 'Ion' } } },
     { circuits: { dcLoad: { circuits } } },
   )
   const shown = (...levels: number[]) => {
     for (const [i, level] of levels.entries()) receive('1FFBD', [i + 1, 255, level])
-    const { fanSp, coolStatus } = hvacSvc.climateZones.mid.statuses
-    return [fanSp, coolStatus]
+    const { customButton, statuses } = hvacSvc.climateZones.mid
+    return [statuses.fanSp, statuses.coolStatus, customButton?.state]
   }
-  expect(shown(200, 0, 200)).toEqual(['High', true])
-  expect(shown(0, 200, 0)).toEqual(['Low', false])
-  expect(shown(0, 0, 0)).toEqual(['off', false])
+  expect(shown(200, 0, 200, 200)).toEqual(['High', true, true])
+  expect(shown(0, 200, 0, 0)).toEqual(['Low', false, false])
+  expect(shown(0, 0, 0, 0)).toEqual(['off', false, false])
   hvacPaneCtrl.pressMode('mid', 'cool')
   hvacPaneCtrl.setFan('mid', 'high')
   // They may have said so before the touch.
-  expect(shown(0, 200, 0)).toEqual(['High', true])
+  expect(shown(0, 200, 0, 0)).toEqual(['High', true, false])
 })
 
 test("loads light the keys of another maker's device", () => {
