@@ -217,9 +217,7 @@ function Preheat() {
 function BlockHeater() {
   const { hvacPaneCtrl, hvacSvc, powerSvc } = useServices()
   const { blockHeaterInfo } = hvacSvc
-  const rests = powerSvc.brekDiesel()
-    ? !powerSvc.powerStatus() || powerSvc.acCheck()
-    : powerSvc.disableStatus(blockHeaterInfo)
+  const rests = hvacPaneCtrl.blockHeatRests()
   const isOn = !rests && powerSvc.blockHeaterState()
   const isShed = !rests && powerSvc.blockHeaterShed() && !powerSvc.emsOverride
   const state = isShed ? 'SHED' : isOn ? blockHeaterInfo.on : blockHeaterInfo.off

@@ -23,12 +23,18 @@ export const engineHeat = {
     enginePreheat.state = !enginePreheat.state
   },
 
-  /** Switches the block heater over, unless it rests: it must not take the power that the air conditioners need. */
-  blockHeat(this: HvacPaneCtrl): void {
-    const { RootState, SocketSvc, dgnSvc, hvacSvc, powerSvc } = this.services
-    const { blockHeat, blockHeaterStatus } = RootState.circuits
+  /** Whether the block heater rests now: it must not take the power that the air conditioners need. */
+  blockHeatRests(this: HvacPaneCtrl): boolean {
+    const { hvacSvc, powerSvc } = this.services
     const hasNoPower = powerSvc.brekDiesel() && !powerSvc.powerStatus()
-    if (powerSvc.acCheck() || hasNoPower || powerSvc.disableStatus(hvacSvc.blockHeaterInfo)) return
+    return powerSvc.acCheck() || hasNoPower || powerSvc.disableStatus(hvacSvc.blockHeaterInfo)
+  },
+
+  /** Switches the block heater over. */
+  blockHeat(this: HvacPaneCtrl): void {
+    const { RootState, SocketSvc, dgnSvc } = this.services
+    const { blockHeat, blockHeaterStatus } = RootState.circuits
+    if (this.blockHeatRests()) return
     const goesOn = !blockHeaterStatus?.state && !blockHeaterStatus?.shed
     const message = blockHeaterStatus?.[goesOn ? 'onMessage' : 'offMessage']
     const commanded = blockHeat ?? blockHeaterStatus
