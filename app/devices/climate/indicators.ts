@@ -89,7 +89,7 @@ export const indicators = {
   /** Two keys of the climate: byte 1 says which, byte 3 whether it is on. */
   MODULE_OPTION_STATUS(this: HvacSvc, [, option, , value]: CanData): void {
     const key = this.services.dgnSvc.hvacUtilities[moduleOptions[option]]
-    if (key) key.state = value === 1
+    if (key) this.services.choices.report(key, { state: value === 1 })
   },
 }
 

@@ -1,5 +1,6 @@
 import { actionOf, type Circuit, type Condition } from '../../../common/circuit'
 import type { CircuitEvent } from '../../core/gestures'
+import { showSwitched } from '../heaters/heatSources'
 import type { HvacPaneCtrl } from './hvacPaneCtrl'
 
 /** A key that a configuration adds to the climate screen. */
@@ -26,8 +27,10 @@ export const utilityKeys = {
     const { off, on, state } = utility
     const { dgnSvc } = this.services
     if (!on || !off) dgnSvc.touchCan(utility, event)
-    else if (event.endsWith('Release') && !dgnSvc.begun.isCut)
+    else if (event.endsWith('Release') && !dgnSvc.begun.isCut) {
       dgnSvc.canHandler(actionOf(utility, state ? 'off' : 'on'))
+      showSwitched(this.services, utility, !state)
+    }
   },
 
   swingFanToggle(this: HvacPaneCtrl): void {
