@@ -106,8 +106,9 @@ export const application = {
 
   /** Takes away the controls of another coach: here they would drive something else. */
   dropControls(this: ConfigLoaderSvc): void {
-    const { selectedFloorPlan } = this.services.RootState
-    if (this.inForce) this.populateData({ data: withoutControls, floorPlan: selectedFloorPlan ?? undefined })
+    const { RootState, avCtrl, av_qvCtrl } = this.services
+    for (const screen of [avCtrl, av_qvCtrl]) screen.forgetActivities()
+    if (this.inForce) this.populateData({ data: withoutControls, floorPlan: RootState.selectedFloorPlan ?? undefined })
   },
 
   /** What the document says counts, then the floor-plan table. Both are in hex digits: 81 is 0x81. */

@@ -65,11 +65,7 @@ export const avData = {
 
   /** Hands them to the audio-video service. */
   populateAVData(this: ConfigLoaderSvc, record: AvRecord | undefined): void {
-    const { av_qvCtrl, av_qv_Svc } = this.services
-    if (!record) return
-    av_qv_Svc.takeAvData(record.avData)
-    // Its screen may be on view.
-    av_qvCtrl.forgetActivities()
+    if (record) this.services.av_qv_Svc.takeAvData(record.avData)
   },
 
   /** Keeps them on the phone, next to what is stored there. */

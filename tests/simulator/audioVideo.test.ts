@@ -26,6 +26,46 @@ test('a panel away from the coach drives its devices through the gateway, and he
   )
 })
 
+test('what a zone watches is known until "Power" or another coach, also with a new configuration', async () => {
+  const { coach, module, panel } = aSimulatedCoach({ coach: 'audioVideo' })
+  const { Settings, SocketSvc, av_qvCtrl, av_qv_Svc, settingsCtrl } = panel
+  const devices = ['Living TV', 'Matrix', 'Receiver', 'Blu-ray'].map(name => coach.find(AudioVideo).find(name))
+  const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
+  /** Opens the living room: whether the player is marked there, and whether what it tells is found. */
+  const open = async () => {
+    await eventually(() => expect([SocketSvc.isReady(), Object.keys(av_qv_Svc.zones).length]).toEqual([true, 2]))
+    av_qvCtrl.selectZone('living')
+    await pass(1)
+    const player = Object.values(av_qvCtrl.navigation.living).find(({ type }) => type === 'bluray')
+    return { player, known: [player?.state, av_qv_Svc.activeFeedbackDevice.ipProtocol] }
+  }
+  const watch = async () => {
+    const { player } = await open()
+    if (player) av_qvCtrl.switchDevice(player)
+    await pass(5)
+    expect(devices.map(({ isOn }) => isOn)).toEqual([true, true, true, true])
+  }
+  const power = async () => {
+    av_qvCtrl.masterPower()
+    await pass(5)
+    return devices.map(({ isOn }) => isOn)
+  }
+
+  await watch()
+  settingsCtrl.downloadUpdate()
+  await pass(5)
+  expect((await open()).known).toEqual([true, 'OppoBluray'])
+  expect(await power()).toEqual([false, false, false, false])
+
+  // The next coach is of the same model, with the same devices.
+  await watch()
+  Settings.knownCoachId = 'VARDANE-271828'
+  module.dropLink()
+  await pass(30)
+  expect((await open()).known).toEqual([false, undefined])
+  expect(await power()).toEqual([true, true, true, true])
+})
+
 test('a gateway that gets its address late is offered once the owner sets up the devices', async () => {
   const { panel, coach } = aSimulatedCoach({ coach: 'audioVideo' })
   await eventually(() => expect(panel.SocketSvc.isReady()).toBe(true))

@@ -50,12 +50,6 @@ class CoachState {
   zone = ''
   /** Zone to activity bar: only the zone on view has one. */
   navigation: Record<string, AvActivityBar> = registry()
-  /** Zone to the device that its remote controls. */
-  remote: Record<string, ZoneRemote> = registry()
-  /** Zone to the key of the device that it watches or hears. */
-  currentDevices: Record<string, string> = registry()
-  /** What the panel has done with each device that it has turned on, by their keys. */
-  activities: Record<string, AvActivity> = registry()
   /** Those that were turned off with their zones: a link that breaks may lose the commands for that. */
   turnedOff: Record<string, AvActivity> = registry()
   /** The display of the zone cannot be controlled, and so neither can its volume. */
@@ -104,6 +98,14 @@ export abstract class AvScreenCtrl extends serviceWith(CoachState) {
   abstract readonly repeatDelay: number
   /** Shows how far the devices are that are being switched on or over. */
   abstract readonly progress: Pick<RootState, 'displayProgressBar' | 'loadBar' | 'loadMsg'>
+
+  // What the zones watch and hear goes on while the coach gets a new configuration: `dropControls` forgets it with the coach
+  /** Zone to the device that its remote controls. */
+  remote: Record<string, ZoneRemote> = registry()
+  /** Zone to the key of the device that it watches or hears. */
+  currentDevices: Record<string, string> = registry()
+  /** What the panel has done with each device that it has turned on, by their keys. */
+  activities: Record<string, AvActivity> = registry()
 
   /** Remotes have keys that turn only their own device on and off. */
   deviceModeEnabled: boolean

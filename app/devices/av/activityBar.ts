@@ -22,6 +22,7 @@ export const activityBar = {
       if (receiverAct) bar[key] ??= this.addDevice(av.deviceList[key]?.image ?? 'radio', key)
     }
     this.navigation[zone] = inOrder(this, bar)
+    this.setActiveDevice(this.currentDevices[zone])
   },
 
   /**
@@ -66,8 +67,8 @@ export const activityBar = {
   },
 
   /** Marks the icons of a device in every zone, or none. */
-  setActiveDevice(this: AvScreenCtrl, chosen?: AvNavigationEntry): void {
-    for (const icon of Object.values(this.navigation).flatMap(Object.values)) icon.state = icon.key === chosen?.key
+  setActiveDevice(this: AvScreenCtrl, key?: string): void {
+    for (const icon of Object.values(this.navigation).flatMap(Object.values)) icon.state = icon.key === key
   },
 }
 

@@ -28,7 +28,7 @@ export const switching = {
     const device = av.deviceList[key]
     // Without a link nothing is turned on, and must not be taken for that.
     if (!device || !services.SocketSvc.isReady()) return
-    this.setActiveDevice(entry)
+    this.setActiveDevice(key)
     this.progress.loadMsg = ''
     if (device.irCodeLocation === 'none.json') return this.changeDevice(entry)
     if (device.displayForPowerToggle) return this.sendIR('power', key, await commandsOf(this, key))

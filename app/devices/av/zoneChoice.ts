@@ -7,6 +7,7 @@ export const zoneChoice = {
     this.zone = zone
     this.getIcons()
     this.checkVolume()
+    this.checkIfRemoteHasFeedback()
   },
 
   /** Some displays cannot be controlled, and so neither can their volume. */

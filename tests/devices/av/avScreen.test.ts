@@ -34,7 +34,7 @@ test('the icon that was chosen is marked in every zone, and no other', () => {
   const { ctrl } = anAvPanel()
   const marked = () => Object.values(ctrl.navigation).map(bar => Object.values(bar).map(({ state }) => state))
   ctrl.navigation = { salon: { dvd: { key: 'dvd' }, TV: { key: 'tv' } }, cab: { dvd: { key: 'dvd' } } }
-  ctrl.setActiveDevice(ctrl.navigation.salon.dvd)
+  ctrl.setActiveDevice('dvd')
   expect(marked()).toEqual([[true, false], [true]])
   ctrl.setActiveDevice()
   expect(marked()).toEqual([[false, false], [false]])

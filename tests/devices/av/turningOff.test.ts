@@ -41,7 +41,7 @@ test('what was touched without a link can be touched again', async () => {
   const { bleSocketSvc, ctrl, heard, touch } = anInstallation()
   bleSocketSvc.isSynced = false
   touch('living', 'sat')
-  expect([await heard(7000), ctrl.navigation.living.sat.state]).toEqual([[], undefined])
+  expect([await heard(7000), ctrl.navigation.living.sat.state]).toEqual([[], false])
   bleSocketSvc.isSynced = true
   touch('living', 'sat')
   expect(await heard(7000)).toContain('tv powerOn')
