@@ -135,12 +135,15 @@ function phoneOf({ services }: WebSocketSvc) {
   return { ...device, platform: systems[device.platform] }
 }
 
-/** Sends a command to a device on the coach's network, behind an IR gateway that is known. */
+/**
+ * Sends a command to an IR gateway on the coach's network. One for another device comes back as "tcpAVLost", as does each without
+ * a connection: no gateway is known then.
+ */
 function sendToGateway(link: WebSocketSvc, { data }: { data: string }): void {
-  const command = JSON.parse(data)
-  if (!link.gcDeviceList.has(command.controlDeviceIpAddress)) return
-  const { controlDeviceIpAddress, controlCommand } = command
-  send(link, 'tcpAV', { controlDeviceIpAddress, controlCommand, device: phoneOf(link) })
+  const { controlDeviceIpAddress, controlCommand } = JSON.parse(data)
+  const isGateway = link.gcDeviceList.has(controlDeviceIpAddress)
+  if (isGateway) send(link, 'tcpAV', { controlDeviceIpAddress, controlCommand, device: phoneOf(link) })
+  else link.listeners.raise('tcpAVLost', { data })
 }
 
 /** Listeners get these in another form, and only from a module that can tell where it is. */

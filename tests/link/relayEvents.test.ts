@@ -46,6 +46,17 @@ test('what is asked without a connection is not asked later', async () => {
   expect(relay.events()).toEqual([])
 })
 
+test('a command for a device comes back if that is no IR gateway, or if there is no connection', async () => {
+  const { SocketSvc, hear, heard, relay } = await aReadyPanel()
+  const [gateway, player] = ['10.0.0.1', '10.0.0.2'].map(toGateway)
+  hear('tcpAVLost')
+  relay.says('deviceListAdd', { ip: '10.0.0.1' })
+  for (const command of [gateway, player]) SocketSvc.emit('tcpAV', command)
+  relay.says('disconnect')
+  SocketSvc.emit('tcpAV', gateway)
+  expect(heard).toEqual([player, gateway].map(command => ['tcpAVLost', command]))
+})
+
 test('what the relay server tells reaches those who listen, once, and nobody stumbles over nonsense', async () => {
   const { SocketSvc, hear, heard, relay } = await aReadyPanel()
   hear('gpsLocation', 'getGpsLocationAck', 'remoteSwitchingAck', 'remoteSwitchingNack', 'deviceFeedback')
