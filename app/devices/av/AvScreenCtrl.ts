@@ -50,7 +50,7 @@ class CoachState {
   zone = ''
   /** Zone to activity bar: only the zone on view has one. */
   navigation: Record<string, AvActivityBar> = registry()
-  /** Those that were turned off with their zones: a link that breaks may lose the commands for that. */
+  /** How those were that were turned off with their zones: a link that breaks may lose the commands for that. */
   turnedOff: Record<string, AvActivity> = registry()
   /** The display of the zone cannot be controlled, and so neither can its volume. */
   hideVolume = false

@@ -116,7 +116,7 @@ export const avCommands = {
 
   /**
    * The link has lost a text. What that was to turn on is off, and is turned on by the next touch. What it was to turn off is
-   * on, and goes off with any zone.
+   * as before, and goes off with any zone.
    */
   textLost(this: AvScreenCtrl, { data }: { data: string }): void {
     const { controlCommand, controlDeviceIpAddress } = JSON.parse(data)
@@ -136,7 +136,7 @@ export const avCommands = {
       if (isLost('powerOn', key, activity)) activity.state = false
     }
     for (const [key, activity] of Object.entries(this.turnedOff)) {
-      if (isLost('powerOff', key, activity)) this.activities[key] ??= Object.assign(activity, { state: true })
+      if (isLost('powerOff', key, activity)) this.activities[key] ??= activity
     }
   },
 

@@ -32,11 +32,11 @@ export const turningOff = {
     for (const [key, activity] of Object.entries(this.activities)) {
       activity.rooms = activity.rooms.filter(room => room !== zone)
       if (activity.rooms.length > 0) continue
+      this.turnedOff[key] = { ...activity }
       this.switchCircuits(key, 'off')
       this.sendIR('powerOff', key, activity.remoteIR2)
       this.turnOffDevice(key)
       av.activeFeedbackDevice = {}
-      this.turnedOff[key] = activity
       delete this.activities[key]
     }
     delete this.remote[zone]

@@ -73,6 +73,18 @@ test('what did not hear that it was turned off is turned off by the next touch o
   expect(await heard(1000)).toEqual([])
 })
 
+test('a source that was off when "Power" was lost is turned on by the next touch', async () => {
+  const { ctrl, heard, says, touch } = anInstallation()
+  for (const source of ['dvd', 'sat']) {
+    touch('living', source)
+    await heard(7000)
+  }
+  ctrl.masterPower()
+  for (const text of await heard(1000)) says('tcpAVLost', lost(text))
+  touch('living', 'dvd')
+  expect((await heard(7000)).filter(text => text.endsWith('powerOn'))).toEqual(['dvd powerOn'])
+})
+
 test('what did not hear that it was turned on is turned on by the next touch', async () => {
   const { heard, says, touch } = anInstallation()
   touch('living', 'sat')
