@@ -3,6 +3,9 @@ import type { CanData } from '../../../common/can'
 import type { CircuitSection } from '../../../common/circuit'
 import { serviceWith } from '../../core/Service'
 
+/** In ms: how long the system may take to report another input. */
+const ANSWER_TIME = 1000
+
 class CoachState {
   /** What the configuration says of it. */
   reroCommands: ReroCommands | undefined
@@ -39,16 +42,17 @@ export class ReroSvc extends serviceWith(CoachState) {
     this.mediaControls = commands.mediaControls ?? {}
   }
 
-  /** An input was touched. */
+  /** An input was touched. One that was left for navigation may be chosen again, which is not reported anew. */
   buttonPressed(title: string): void {
+    const { coachTimers, socketCanSvc } = this.services
     markNavigation(this.inputControls, title)
-    // What was reported before is out of date.
-    this.services.choices.choose(this.inputControls, {})
+    coachTimers.after(ANSWER_TIME, () => socketCanSvc.readAgain())
   }
 
   RERO_STATUS(data: CanData): void {
     const { inputControls, reroStatuses, services } = this
-    if (!reroStatuses || services.choices.isOutdated(inputControls)) return
+    // What was reported before navigation was chosen is out of date until that is left.
+    if (!reroStatuses || (inputControls.navi?.state && services.socketCanSvc.isReadingAgain)) return
     const active = reroStatuses.circuits[data[4]]?.refName
     for (const input of Object.values(inputControls)) {
       if (input) input.state = String(input.title).toLowerCase() === String(active).toLowerCase()
