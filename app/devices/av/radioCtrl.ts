@@ -25,6 +25,12 @@ export class RadioCtrl extends serviceWith(CoachState) {
     services.SocketSvc.on('getCurrentStateDone', () => this.#askIn(0))
   }
 
+  /** What is read again after a configuration is only the latest that the stereo has said, and that tells little of its state. */
+  override forgetCoach(): void {
+    super.forgetCoach()
+    this.#askIn(0)
+  }
+
   /** The page of the Fusion comes on view: the stereo is asked for its state, and again for each zone that seems silent. */
   open(): void {
     const { backendSvc, coachTimers, radioSvc } = this.services
