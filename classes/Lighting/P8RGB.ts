@@ -3,6 +3,7 @@ import type { Choices } from '../../common/Choices'
 import type { CanCommand } from '../../common/can'
 import type { Circuit, ConfigRecord } from '../../common/circuit'
 import { recordsIn } from '../../common/records'
+import { type Parts, partsOf } from './rgbColors'
 
 /** Red, green and blue, each up to 255. */
 export type Rgb = [red: number, green: number, blue: number]
@@ -17,7 +18,7 @@ export interface ModuleRgbStrip extends Circuit {
 const INDICATOR = '0x19FED900'
 
 /** What a page sets and the module reports. */
-type Reported = Partial<Pick<P8RGB, 'mode' | 'transition' | 'frequency' | 'red' | 'green' | 'blue'>>
+type Reported = Partial<Pick<P8RGB, 'mode' | 'transition' | 'frequency' | 'color'>>
 
 /** What a command changes. */
 const codes = { trans: 3, freq: 4 }
@@ -45,6 +46,8 @@ export abstract class P8RGB {
   /** How many bits each colour has, and the first one of a command's code. */
   protected abstract readonly depths: Rgb
   protected abstract readonly codeBit: number
+  /** Where the sliders make a colour. */
+  protected abstract slidersFor(parts: Parts): Partial<P8RGB['sliders']>
 
   mode = 0
   transition = 0
@@ -96,12 +99,25 @@ export abstract class P8RGB {
   /** The same for the variable with its colour. */
   processColorStatus(value: number, variable: number): void {
     this.statusCV = variable
+    this.#report({ color: value })
+  }
+
+  /** Red, green and blue as the module counts them, in one value. */
+  get color(): number {
     const [red, green, blue] = this.depths
-    this.#report({
-      red: (bits(value, 0, red) / highest(red)) * 255,
-      green: (bits(value, red, green) / highest(green)) * 255,
-      blue: (bits(value, red + green, blue) / highest(blue)) * 255,
-    })
+    return field(this.red, red) | (field(this.green, green) << red) | (field(this.blue, blue) << (red + green))
+  }
+
+  /** Takes the sliders along. They stay where they have made this colour, which the module rounds. */
+  set color(value: number) {
+    if (value === this.color) return
+    const [red, green, blue] = this.depths
+    this.red = (bits(value, 0, red) / highest(red)) * 255
+    this.green = (bits(value, red, green) / highest(green)) * 255
+    this.blue = (bits(value, red + green, blue) / highest(blue)) * 255
+    this.setSliderColor(this.red, this.green, this.blue)
+    const parts = partsOf([this.red, this.green, this.blue])
+    if (parts) Object.assign(this.sliders, this.slidersFor(parts))
   }
 
   changeMode(mode: number): void {
@@ -136,12 +152,17 @@ export abstract class P8RGB {
 
   /** Gives the zone a colour. */
   sendUpdatedStatus(red = this.red, green = this.green, blue = this.blue): void {
-    this.#choose({ red, green, blue })
-    const [redBits, greenBits, blueBits] = this.depths
-    const value =
-      field(red, redBits) | (field(green, greenBits) << redBits) | (field(blue, blueBits) << (redBits + greenBits))
-    this.#write(this.statusCV, value)
+    Object.assign(this, { red, green, blue })
+    const { color } = this
+    this.#choose({ color })
+    this.#write(this.statusCV, color)
     this.#request(this.statusCV)
+  }
+
+  /** A finger moves a slider, which no report takes from it. */
+  moveSlider(name: keyof P8RGB['sliders'], position: number): void {
+    this.sliders[name] = position
+    this.choices.slide(this as P8RGB, { color: this.color })
   }
 
   setSliderColor(red: number, green: number, blue: number): void {

@@ -1,4 +1,5 @@
 import { P8RGB, type Rgb } from './P8RGB'
+import type { Parts } from './rgbColors'
 
 /** A zone on the first version of the controller. */
 export class P8RGBV1 extends P8RGB {
@@ -7,4 +8,8 @@ export class P8RGBV1 extends P8RGB {
   protected readonly depths: Rgb = [5, 6, 5]
   protected readonly codeBit = 2
   frequency = 6
+
+  protected slidersFor({ rgb, lightened, darkened }: Parts): P8RGB['sliders'] {
+    return { rgb, saturation: darkened, brightness: lightened }
+  }
 }

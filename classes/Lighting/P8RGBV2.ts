@@ -2,6 +2,7 @@ import type { Choices } from '../../common/Choices'
 import type { CanCommand } from '../../common/can'
 import type { ConfigRecord } from '../../common/circuit'
 import { isSendable, P8RGB, type Rgb } from './P8RGB'
+import type { Parts } from './rgbColors'
 
 const DIMMER = '0x19FEDB00'
 
@@ -31,6 +32,11 @@ export class P8RGBV2 extends P8RGB {
 
   override processSettings(value: number, variable: number): void {
     if (this.receiveSpeedStatus) super.processSettings(value, variable)
+  }
+
+  /** Its "Brightness" dims the strips and is no part of the colour. */
+  protected slidersFor({ rgb, lightened }: Parts): Partial<P8RGB['sliders']> {
+    return { rgb, saturation: lightened }
   }
 
   /** In half percents. */

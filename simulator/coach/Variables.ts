@@ -1,5 +1,4 @@
 import { readU16, twoBytes } from '../bytes'
-import { Answers } from './Answers'
 import type { Coach } from './Coach'
 import { DGN } from './DGN'
 import type { Family, Message } from './Family'
@@ -51,11 +50,12 @@ export class Variables implements Family {
   readonly address = 0x81
 
   readonly #values = new Map<number, number[]>([...Object.values(usual), ...others])
-  readonly #answers = new Answers(DGN.VARIABLE_STATUS)
+  /** The numbers of those that panels have yet to be told of. */
+  readonly #news = new Set<number>()
 
   readonly messages: Message[] = [
     { dgn: DGN.COACH_IDENTITY, every: 15, data: () => [identity] },
-    this.#answers,
+    { dgn: DGN.VARIABLE_STATUS, every: 0.1, data: () => this.#tellNews() },
     { dgn: DGN.VARIABLE_STATUS, every: 30, data: () => [...this.#values.keys()].map(number => this.#report(number)) },
   ]
 
@@ -85,10 +85,16 @@ export class Variables implements Family {
     this.#set(numberOf(variable), twoBytes(value))
   }
 
-  /** Panels are told at once. */
+  /** Panels are told with the next beat, once all have heard the command. */
   #set(number: number, bytes: number[]): void {
     this.#values.set(number, bytes)
-    this.#answers.give(this.#report(number))
+    this.#news.add(number)
+  }
+
+  #tellNews(): number[][] {
+    const news = [...this.#news].map(number => this.#report(number))
+    this.#news.clear()
+    return news
   }
 
   #report(number: number): number[] {

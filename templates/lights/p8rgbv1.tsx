@@ -1,7 +1,7 @@
 import { touch } from '../../app/core/gestures'
 import { isModuleSet } from '../../app/devices/lighting/Light'
-import { BLACK, css, hueColor, mix, presets, WHITE } from '../../app/devices/lighting/rgbColors'
 import type { P8RGBV1 } from '../../classes/Lighting/P8RGBV1'
+import { BLACK, css, hueColor, mix, presets, WHITE } from '../../classes/Lighting/rgbColors'
 import { JumpToPage } from '../parts/jumpToPage'
 import { Slider } from '../parts/slider'
 import { Stepper } from '../parts/stepper'
@@ -32,7 +32,7 @@ function Colors({ zone }: OfZone) {
   const slider = (name: keyof typeof sliders) => ({
     value: sliders[name],
     slide(value: number) {
-      sliders[name] = value
+      zone.moveSlider(name, value)
       lightControl.processSliderChange(zone)
     },
     end() {

@@ -1,6 +1,6 @@
 import { touch } from '../../app/core/gestures'
-import { css, hueColor, presets, WHITE } from '../../app/devices/lighting/rgbColors'
 import type { P8RGBV2 } from '../../classes/Lighting/P8RGBV2'
+import { css, hueColor, presets, WHITE } from '../../classes/Lighting/rgbColors'
 import { Slider } from '../parts/slider'
 import { useServices } from '../useServices'
 import { ModuleRgbPage, Presets, Strips, Transition } from './moduleRgb'
@@ -32,9 +32,7 @@ function Colors({ zone }: OfZone) {
   const isOn = lightControl.checkZoneActive(zone)
   const slider = (name: 'rgb' | 'saturation') => ({
     value: sliders[name],
-    slide(value: number) {
-      sliders[name] = value
-    },
+    slide: (value: number) => zone.moveSlider(name, value),
     end() {
       lightControl.processSliderChangeV2(zone)
       zone.changeMode(0)

@@ -1,8 +1,8 @@
 import type { ModuleRgbStrip, P8RGB } from '../../../classes/Lighting/P8RGB'
 import type { P8RGBV2 } from '../../../classes/Lighting/P8RGBV2'
+import { BLACK, hueColor, mix, type Preset, WHITE } from '../../../classes/Lighting/rgbColors'
 import type { CircuitEvent } from '../../core/gestures'
 import type { LightControl } from './lightControl'
-import { BLACK, hueColor, mix, type Preset, WHITE } from './rgbColors'
 
 /** In ms: what a slider or a held strip asks for leaves a moment later. */
 const MOMENT = 50

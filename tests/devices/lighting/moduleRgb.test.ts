@@ -112,6 +112,21 @@ test('the sliders of the first version darken and lighten a colour before it is 
   expect(sent).toEqual([])
 })
 
+test.each<[version: 1 | 2, color: number, white: number, places: number[]]>([
+  [1, 0x794f, 0xffff, [500, 52, 33]],
+  [2, 0x2a9f, 0x7fff, [71, 32, 0]],
+])('sliders of version %i go to a reported colour, but not from under a finger', (version, color, white, places) => {
+  const { report, zone } = withZone(version)
+  const sliders = () => Object.values(zone.sliders).map(Math.round)
+  for (const reported of [color, white]) {
+    report(62, reported)
+    expect(sliders()).toEqual(places)
+  }
+  zone.moveSlider('saturation', 90)
+  report(62, color)
+  expect(sliders()).toEqual([places[0], 90, places[2]])
+})
+
 test('brightness goes to the circuits of the zone, or else to those of its strips', () => {
   const brightness = (fields: object, dimmingValue: number) => {
     const { lightControl, sent, zone } = withZone(2, fields)

@@ -1,4 +1,4 @@
-import type { P8RGB, Rgb } from '../../../classes/Lighting/P8RGB'
+import type { P8RGB, Rgb } from './P8RGB'
 
 /** The colours along the "RGB" slider. Between two of them it fades from one to the other. */
 const hues: [position: number, color: Rgb][] = [
@@ -18,6 +18,29 @@ export function hueColor(position: number): Rgb {
   )
   const [[start, from], [end, to]] = [hues[i - 1], hues[i]]
   return mix(from, to, (100 * (position - start)) / (end - start))
+}
+
+/** What makes a colour: a place on that slider, and by how many percent its hue is lightened, and then darkened. */
+export interface Parts {
+  rgb: number
+  lightened: number
+  darkened: number
+}
+
+/** White, grey and black have no hue, and so no parts. */
+export function partsOf(color: Rgb): Parts | undefined {
+  const [least, most] = [Math.min(...color), Math.max(...color)]
+  if (least === most) return undefined
+  const hue = color.map(value => 255 * ((value - least) / (most - least))) as Rgb
+  return { rgb: positionOf(hue), lightened: (100 * least) / most, darkened: 100 - (100 * most) / 255 }
+}
+
+function positionOf(hue: Rgb): number {
+  const isBetween = (from: Rgb, to: Rgb) => hue.every((value, i) => (value - from[i]) * (value - to[i]) <= 0)
+  const i = hues.findIndex(([, from], i) => isBetween(from, hues[i + 1][1]))
+  const [[start, from], [end]] = [hues[i], hues[i + 1]]
+  const faded = Math.max(...hue.map((value, i) => Math.abs(value - from[i])))
+  return start + ((end - start) * faded) / 255
 }
 
 /** So many percent of the way from one colour to another. */
