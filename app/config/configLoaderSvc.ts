@@ -157,7 +157,7 @@ export class ConfigLoaderSvc extends Service {
       minorVer: storage.get('minorVer') || 0,
       ver: storage.get('coachVer') ?? 0,
     }
-    backendSvc.devMode = storedJson(storage, 'devMode', value => typeof value === 'boolean') ?? false
+    backendSvc.devMode = storage.get('devMode') === 'true'
     this.lastCheck = storedNumber(storage, 'lastCheck') ?? 0
     this.floorPlanObjLastCheck = storedNumber(storage, 'floorPlanObjLastCheck') ?? 0
     this.#readCache()

@@ -5,7 +5,6 @@ import { type AvZoneDevice, deviceIn } from '../../../classes/AV/AvZoneMap'
 import { registry } from '../../../common/records'
 import type { Timer } from '../../../common/timers'
 import { addOperations, type Joined, serviceWith } from '../../core/Service'
-import { storedJson } from '../../core/stored'
 import type { RootState } from '../../rootState'
 import type { Services } from '../../services'
 import type { AvStateSvc } from './AvStateSvc'
@@ -108,7 +107,7 @@ export abstract class AvScreenCtrl extends serviceWith(CoachState) {
   activities: Record<string, AvActivity> = registry()
 
   /** Remotes have keys that turn only their own device on and off. */
-  deviceModeEnabled: boolean
+  deviceModeEnabled = this.services.platform.storage.get('deviceModeEnabled') === 'true'
 
   /** Turns off what no zone uses any more. */
   readonly turnOffTmr = this.services.coachTimers.create()
@@ -126,9 +125,7 @@ export abstract class AvScreenCtrl extends serviceWith(CoachState) {
 
   constructor(services: Services) {
     super(services)
-    const { SocketSvc, platform } = services
-    const isFlag = (value: unknown) => typeof value === 'boolean'
-    this.deviceModeEnabled = storedJson(platform.storage, 'deviceModeEnabled', isFlag) ?? false
+    const { SocketSvc } = services
     SocketSvc.on('syncSatelliteSelection', selection => this.syncSatelliteSelection(selection))
     SocketSvc.on('updateAVRemotes', changed => this.updateAVRemotes(changed))
     SocketSvc.on('tcpAVLost', lost => this.textLost(lost))
@@ -161,7 +158,7 @@ export abstract class AvScreenCtrl extends serviceWith(CoachState) {
   /** Gives remotes the keys for a single device, or takes them away. */
   deviceMode(): void {
     this.deviceModeEnabled = !this.deviceModeEnabled
-    this.services.platform.storage.set('deviceModeEnabled', JSON.stringify(this.deviceModeEnabled))
+    this.services.platform.storage.set('deviceModeEnabled', String(this.deviceModeEnabled))
   }
 
   /** Says for so many ms that a device is being loaded. */
