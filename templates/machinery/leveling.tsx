@@ -21,11 +21,15 @@ export function Leveling() {
       <section class="contentBox lead">
         <BoxHead icon={`img/${backendSvc.icons.leveling}`} title="Leveling" />
         <EntryRow
-          label={indicators.map(indicator => (
-            <span key={indicator.refName}>
-              {markup(indicator.abbreviation)} <Indicator of={indicator} />
+          label={
+            <span class="lamps">
+              {indicators.map(indicator => (
+                <span key={indicator.refName}>
+                  {markup(indicator.abbreviation)} <Indicator of={indicator} />
+                </span>
+              ))}
             </span>
-          ))}
+          }
           name="What these mean"
           isOpen={statusBoxExpanded}
           {...touch(() => {

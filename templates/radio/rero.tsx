@@ -113,7 +113,7 @@ function VolumeKey({ name, control }: { name: string; control: ReroControl }) {
 function Keys({ of }: { of: ReroControls }) {
   const send = useSend()
   return (
-    <div class="buttonArea">
+    <div class="buttonArea digits">
       {Object.entries(of).map(
         ([key, control]) =>
           !control?.hide && (
