@@ -8,6 +8,8 @@ export interface WifiAttempt extends WifiNetwork {
   /** What the owner has chosen. */
   readonly chosen: string
   security?: string
+  /** As far as the owner has typed it. */
+  passphrase: string
   state: 'passphrase_entry' | 'connecting'
 }
 
@@ -25,7 +27,7 @@ export const wifiConnection = {
     { ssid, security }: Pick<WifiAttempt, 'ssid' | 'security'>,
     saved: SavedWifiNetwork | undefined = this.savedNetwork(ssid),
   ): void {
-    this.wifiNetworkToConnect = { state: 'passphrase_entry', chosen: ssid, ssid, security }
+    this.wifiNetworkToConnect = { state: 'passphrase_entry', chosen: ssid, ssid, security, passphrase: '' }
     // One whose passphrase was wrong is asked for it again.
     if (saved && !isRefused(saved)) this.connectToWifi('manual', saved)
     else if (security === 'open') this.connectToWifi('new', { ssid, passphrase: '' })

@@ -102,7 +102,7 @@ test('a passphrase is asked for only where it is needed: also after it was wrong
   expect(touch('Camp')).toEqual({ method: 'manual', index: 2 })
 })
 
-test('a wrong passphrase fails, also after another phone has had the module forget a network', async () => {
+test('an empty passphrase is a wrong one, also after another phone has had the module forget a network', async () => {
   const { panel, anotherPhone } = aSimulatedCoach({ latency: 40 })
   const { settingsCtrl: other } = anotherPhone().panel
   const { settingsCtrl } = panel
@@ -112,7 +112,7 @@ test('a wrong passphrase fails, also after another phone has had the module forg
   await other.wifiForget(other.wifiSavedNetworks[1])
   await vi.advanceTimersByTimeAsync(1000)
   settingsCtrl.enterWifiPassphrase({ ssid: 'Road Trip', security: 'wpa2_psk' })
-  settingsCtrl.connectToWifi('new', { ssid: 'Road Trip', passphrase: 'are-we-lost' })
+  settingsCtrl.connectToWifi('new', { ...settingsCtrl.wifiNetworkToConnect })
   await vi.advanceTimersByTimeAsync(10_000)
   expect([settingsCtrl.connectionError, settingsCtrl.badPassword()]).toEqual([true, true])
 })
