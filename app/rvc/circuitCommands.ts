@@ -18,6 +18,8 @@ type RgbLight = Circuit & { powerRefName?: string }
 
 /** In ms: what is overdue by so much is not sent any more. */
 const TOO_LATE = 5000
+/** What byte 3 of a command tells an output that is to go off. */
+const OFF = 3
 
 /** A part of a command that leaves later than its beginning. */
 export interface DelayedCommand {
@@ -99,7 +101,9 @@ export const circuitCommands = {
     const later = purpose === 'begin' && ms > 0 ? 'goOn' : purpose
     const send = () => {
       this.canHandler([text], later)
-      this.canDelay(rest, delay, 0, later)
+      // A lost link must not leave the bolt of a door under power.
+      const endsPulse = rest.length === 1 && switchesOff(this, rest[0], text)
+      this.canDelay(rest, delay, 0, endsPulse ? 'end' : later)
     }
     // On a timer of 0 ms, the end of the touch could overtake it.
     if (ms > 0) sendAfter(this, ms, later === 'goOn', send)
@@ -196,6 +200,12 @@ function sendAction(dgnSvc: DgnSvc, circuit: Circuit, action: string, purpose: P
   const commands = actionOf(circuit, action)
   if (isConditional(commands)) dgnSvc.services.evalSvc.processCanConditional(commands, undefined, false, purpose)
   else if (commands) dgnSvc.canHandler(commands, purpose)
+}
+
+/** Whether a command switches off the output that the one before it drives. */
+function switchesOff(dgnSvc: DgnSvc, text: CanCommandText, before: CanCommandText): boolean {
+  const [off, driving] = [text, before].map(text => dgnSvc.frameOf(text))
+  return off?.id === driving?.id && off?.data[0] === driving?.data[0] && Number(off?.data[3]) === OFF
 }
 
 function isConditional(commands: CommandList | undefined): commands is ConditionalCommands {

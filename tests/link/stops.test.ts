@@ -134,6 +134,19 @@ test('a stop on its way when the link is lost goes out over the next one, which 
   expect(sent().filter(command => command.startsWith('1FEDB'))).toEqual([DIMS, STOPS])
 })
 
+test('a bolt whose pulse is cut off by a lost link gets no power late, and is left without any', async () => {
+  const { panel, module, sent } = await aReadyCoach()
+  const [off, on] = ['0x00,0x03', '0xC8,0x01'].map(state => `can,0x19FEDB00,0x02,0xFF,${state},0xFF,0x00,0xFF,0xFF`)
+  panel.dgnSvc.canDelay([off, on, off], 400)
+  await pass(0.5)
+  module.setReach(false)
+  await pass(10)
+  module.setReach(true)
+  await pass(30)
+  const arrived = sent().filter(command => command.startsWith('1FEDB'))
+  expect(arrived).toEqual(Array(2).fill('1FEDB 02 FF 00 03 FF 00 FF FF'))
+})
+
 // What the module repeats by itself while a finger holds a key
 
 const command = (data: string) => ['can', '0x19FFBC00', ...data.split(' ').map(byte => `0x${byte}`)]
