@@ -43,7 +43,7 @@ export const toldIdentity = {
   tellCoach(this: ConfigLoaderSvc, coach?: ListedCoach): void {
     const { Settings, platform } = this.services
     const { former } = untoldBy(this) ?? { former: toldCoach(this) }
-    platform.storage.set(KEY, JSON.stringify({ coachId: Settings.coachId, coach, former }))
+    platform.storage.set(KEY, JSON.stringify({ coachId: Settings.knownCoachId, coach, former }))
     this.mayTell = true
     this.goOnTelling()
   },
@@ -139,7 +139,7 @@ async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
 
 function untoldBy({ services }: ConfigLoaderSvc): Untold | undefined {
   const untold = storedJson(services.platform.storage, KEY, isUntold)
-  return untold?.coachId === services.Settings.coachId ? untold : undefined
+  return untold?.coachId === services.Settings.knownCoachId ? untold : undefined
 }
 
 /** Fails when the link does not take all of it. */

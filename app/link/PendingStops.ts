@@ -33,7 +33,7 @@ export class PendingStops extends Service {
 
   /** Has it sent as soon as a link is open, if that is within two minutes or so many ms. */
   add(send: Stop['send'], time = STOP_TIME): void {
-    this.#stops.push({ send, since: new Moment(), time, coachId: this.services.Settings.coachId })
+    this.#stops.push({ send, since: new Moment(), time, coachId: this.services.Settings.knownCoachId })
     this.#trySending()
   }
 
@@ -48,9 +48,9 @@ export class PendingStops extends Service {
   }
 
   #sendOver(link: Link): void {
-    const { coachId } = this.services.Settings
+    const { knownCoachId } = this.services.Settings
     for (const stop of this.#stops.splice(0)) {
-      if (stop.coachId !== coachId || stop.since.elapsed >= stop.time) continue
+      if (stop.coachId !== knownCoachId || stop.since.elapsed >= stop.time) continue
       stop.send(link).catch(() => {
         this.#stops.push(stop)
         this.#retry.after(STOP_PAUSE, () => this.#trySending())

@@ -65,7 +65,8 @@ test.each<[string, (panel: ReturnType<typeof aPairedPanel>) => void, number]>([
   ['goes out once, over the link that opens first', () => {}, 1],
   ['goes out also if a clock was set meanwhile', () => vi.setSystemTime(Date.now() + 3_600_000), 1],
   ['is forgotten after two minutes', () => vi.advanceTimersByTime(90_000), 0],
-  ['never reaches another coach', ({ Settings }) => Object.assign(Settings, { coachId: 'VARDANE-0043' }), 0],
+  ['goes out however its coach is spelt', ({ Settings }) => Object.assign(Settings, { coachId: 'VARD-0042' }), 1],
+  ['never reaches another coach', ({ Settings }) => Object.assign(Settings, { knownCoachId: 'VARDANE-0043' }), 0],
 ])('the end of a hold that found no link %s', (_, meanwhile, times) => {
   const panel = aPairedPanel()
   const send = vi.fn(async () => {})
