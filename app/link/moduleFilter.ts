@@ -20,7 +20,7 @@ interface ModuleFiles {
  * Its version is that of the configuration, for which a newer panel may have made another filter: the checksum tells.
  */
 export async function readFilter(link: LinkSvc, files: ModuleFiles): Promise<VardaneFile | undefined> {
-  const { Settings } = link.services
+  const { Settings, configLoaderSvc } = link.services
   const version = await files.getVersion(ID)
   if (version.trim() === '') return undefined
   const { filterFile } = Settings
@@ -29,6 +29,8 @@ export async function readFilter(link: LinkSvc, files: ModuleFiles): Promise<Var
   // By this one, nobody can read frames any more.
   Settings.filterFile = null
   link.canPrep = undefined
+  // The document that it belongs to may be another coach's.
+  configLoaderSvc.isReadDue = true
   return new VardaneFile(ID, version, await files.read(ID))
 }
 

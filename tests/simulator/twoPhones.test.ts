@@ -376,3 +376,23 @@ test('a coach that has forgotten which one it is counts as unknown, however ofte
   await pass(20)
   expect(await isKnown).toBe(false)
 })
+
+test('a phone that slept while its coach was taken for another one shows all lights, though the dates are the same', async () => {
+  const { cloud, coach, panel, platform, other, otherPlatform, sayBrisal } = await twoPhones()
+  const { circuits } = coach.configuration
+  const dcDim = { ...circuits.dcDim, circuits: { 1: circuits.dcDim.circuits[1] } }
+  cloud.documents.set('talvane/brisal/v1/config.json', { ...coach.configuration, circuits: { ...circuits, dcDim } })
+  otherPlatform.raise('pause')
+  await pass(70)
+  sayBrisal()
+  await pass(60)
+  panel.manualFloorplanSelectionCtrl.revertToOriginalFloorplanID()
+  await pass(5)
+  platform.raise('pause')
+  await pass(70)
+  otherPlatform.raise('resume')
+  await pass(60)
+  coach.light('porchLight', 100)
+  await pass(2)
+  expect(other.RootState.circuits.porchLight?.state).toBe(true)
+})
