@@ -1,6 +1,5 @@
 import type { CanByte } from '../../common/can'
 import { isRecord } from '../../common/records'
-import type { KeyValueStore } from '../../platform/Platform'
 import { storedJson } from '../core/stored'
 import { type ListedCoach, listCoaches } from './coachList'
 import type { ConfigLoaderSvc } from './configLoaderSvc'
@@ -72,6 +71,14 @@ export const toldIdentity = {
     })
     return this.question
   },
+
+  /** From now on, and after the next start of the app, the coach is the one that it says itself. Until then it is unknown. */
+  forgetIdentity(this: ConfigLoaderSvc): void {
+    const { storage } = this.services.platform
+    for (const key of ['hasCustomID', 'floorplanID']) storage.remove(key)
+    this.setFloorPlan([0x49, 0x44])
+    this.showMFPButton = true
+  },
 }
 
 /** Tells it all from the beginning: nobody knows how much of it has arrived before the link was lost. */
@@ -123,7 +130,6 @@ const isVersion = ([variable]: Answer) => variable === VERSION
 const isKnown = (answer: Answer) => isVersion(answer) && answer[1] !== NONE
 
 async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
-  const { SocketSvc, platform } = loader.services
   if (loader.ignoreSecondaryCoachID) return true
   // Many empty answers in a row take it away meanwhile.
   const { hasCustomID } = loader
@@ -132,8 +138,8 @@ async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
   // An answer may be lost.
   if (!hasCustomID || !answers.some(isVersion) || answers.some(isKnown)) return true
   if ((await answersTo(loader, requests(OTHER_BANK))).some(isKnown)) return true
-  forgetIdentity(platform.storage)
-  SocketSvc.requestCurrentState()
+  loader.forgetIdentity()
+  loader.services.SocketSvc.requestCurrentState()
   return false
 }
 
@@ -176,15 +182,9 @@ function finish(loader: ConfigLoaderSvc, coach: ListedCoach | undefined): void {
     storage.set('hasCustomID', 'true')
     loader.loadCoach(coach)
   } else {
-    forgetIdentity(storage)
-    loader.setFloorPlan([0x49, 0x44])
+    loader.forgetIdentity()
     loader.checkModuleConfigVersion()
   }
-}
-
-/** From now on, and after the next start of the app, the coach is the one that it says itself. */
-function forgetIdentity(storage: KeyValueStore): void {
-  for (const key of ['hasCustomID', 'floorplanID']) storage.remove(key)
 }
 
 function writes({ services }: ConfigLoaderSvc, values: Record<string, number>): CanByte[][] {

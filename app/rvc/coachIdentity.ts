@@ -60,7 +60,7 @@ function readCustomCoach({ RootState, configLoaderSvc }: Services, data: CanData
 }
 
 /** A coach that has forgotten its variables answers them empty; then it is identified by its own messages again. */
-function readIdentityVariable({ configLoaderSvc, platform, socketCanSvc }: Services, frame: CanRxFrame): void {
+function readIdentityVariable({ configLoaderSvc, socketCanSvc }: Services, frame: CanRxFrame): void {
   const { SA, data } = frame
   const [variable, , value] = data
   if (identityVariables.includes(variable)) {
@@ -80,6 +80,6 @@ function readIdentityVariable({ configLoaderSvc, platform, socketCanSvc }: Servi
     }
   } else {
     socketCanSvc.emptyAnswers = 0
-    platform.storage.remove('hasCustomID')
+    if (configLoaderSvc.hasCustomID) configLoaderSvc.forgetIdentity()
   }
 }

@@ -9,6 +9,7 @@ import { useServices } from '../useServices'
 export function AdvancedSettings() {
   const { RootState, backendSvc, configLoaderSvc, settingsCtrl, sideBarCtrl } = useServices()
   const { configBuildMode, moduleName, production } = RootState
+  const { hasCustomID, showMFPButton } = configLoaderSvc
   const isDevelopment = !production
   const ask = (...warning: Parameters<typeof sideBarCtrl.setWarnings>) =>
     touch(() => sideBarCtrl.setWarnings(...warning))
@@ -22,7 +23,7 @@ export function AdvancedSettings() {
       <EntryRow label={`Set ${moduleName} Pin`} {...ask('Pin')} />
       <EntryRow label="Reset Module" {...ask('Device')} />
       {backendSvc.views.avZone && <EntryRow label="Reset AV" {...ask('AV')} />}
-      {(configLoaderSvc.hasCustomID || isDevelopment || configBuildMode) && (
+      {(hasCustomID || showMFPButton || isDevelopment || configBuildMode) && (
         <EntryRow label="Select Floor Plan" {...touch(openFloorPlans)} />
       )}
       <EntryRow label="Update Firmware" {...ask('FWUpdate', 'latest')} />

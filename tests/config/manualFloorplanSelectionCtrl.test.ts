@@ -121,8 +121,11 @@ test('after a reset the coach counts as unknown until it says itself which one i
   coach.platform.storage.set('hasCustomID', 'true')
   wizard.revertToOriginalFloorplanID()
   await vi.advanceTimersByTimeAsync(ANSWER_TIME)
-  expect(coach.configLoaderSvc.coachIdError).toBe('Error: ff-ff-ff-ff-ff')
-  expect(coach.platform.storage.get('hasCustomID')).toBeNull()
+  expect(coach.configLoaderSvc).toMatchObject({
+    coachIdError: 'Error: ff-ff-ff-ff-ff',
+    hasCustomID: false,
+    showMFPButton: true,
+  })
   expect(new Set(sent.filter(frame => frame.endsWith('1F FF FF D1 EA'))).size).toBe(35)
   coach.receive('1FACF', [0x49, 0x44, 1, 0, 0, 2, 255, 0])
   expect([coach.configLoaderSvc.coachIdError, coach.RootState.selectedFloorPlan]).toEqual([null, 'L'])

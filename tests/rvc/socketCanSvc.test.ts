@@ -112,9 +112,9 @@ describe('the coach tells who it is', () => {
     answer(7)
     expect(heard).toEqual([['configLoaderSvc.processCustomCoachId', [186, 1, 7, 0, 0, 0, 0, 0]]])
     for (let count = 0; count < 26; count++) answer(255)
-    expect(coach.platform.storage.get('hasCustomID')).toBe('true')
+    expect(coach.configLoaderSvc).toMatchObject({ hasCustomID: true, showMFPButton: false })
     answer(255)
-    expect(coach.platform.storage.get('hasCustomID')).toBeNull()
+    expect(coach.configLoaderSvc).toMatchObject({ hasCustomID: false, showMFPButton: true })
   })
 
   test('as one that was built to order, once', () => {
