@@ -57,8 +57,10 @@ test('what a zone watches is known until "Power" or another coach, also with a n
   expect((await open()).known).toEqual([true, 'OppoBluray'])
   expect(await power()).toEqual([false, false, false, false])
 
-  // The next coach is of the same model, with the same devices.
+  // The next coach is of the same model, with the same devices, but without what the owner has added to his.
   await watch()
+  av_qv_Svc.zones.bunk = {}
+  av_qv_Svc.updateConfigAV()
   Settings.knownCoachId = 'VARDANE-271828'
   module.dropLink()
   await pass(30)
