@@ -199,7 +199,7 @@ function begin(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void
  */
 function end(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent): void {
   const step = ctrl.services.dgnSvc.begun.isCut && !key.does ? 'holdRelease' : event
-  const steps = isRepeated(ctrl, key) ? [event] : [step, 'pressRelease' as const]
+  const steps = isRepeated(ctrl, key) ? [event, step] : [step, 'pressRelease' as const]
   const last = steps.find(one => hasCommands(commandsOf(ctrl, key, one)))
   ctrl.services.dgnSvc.finishBeginning(last ?? isRepeated(ctrl, key), key.does !== 'switches')
   send(ctrl, key, last ?? event, 'end')
@@ -214,11 +214,12 @@ function send(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent, purpos
   else if (drives[event]) dgnSvc.canHandler(drives[event], purpose)
 }
 
-/** While a finger stays, the module itself repeats the frames. */
+/** While a finger stays, the module itself repeats the frames. With old firmware nothing starts, and whatever stops still does. */
 function sendByModule(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent, purpose: Purpose): void {
   const { bleSocketSvc, dgnSvc } = ctrl.services
   const button = circuitOf(ctrl, key) as Circuit
-  if (bleSocketSvc.fwIsOutOfDate && !event.endsWith('Release')) {
+  const begins = purpose === 'begin' || purpose === 'move'
+  if (begins && bleSocketSvc.fwIsOutOfDate) {
     bleSocketSvc.fwOutOfDateWarning = true
   } else if (event === 'hold') {
     // After a countdown the first hold is the first that the slide hears.
@@ -235,7 +236,10 @@ function sendByModule(ctrl: ExteriorCtrl, key: MachineryKey, event: CircuitEvent
 function isRepeated(ctrl: ExteriorCtrl, key: MachineryKey): boolean {
   const button = circuitOf(ctrl, key)
   const isSlide = key.kind === 'slide' || key.kind === 'machine' || key.countsDown !== undefined
-  return isSlide && !key.actions && button !== undefined && ctrl.moduleHold.drives(button)
+  if (!isSlide || key.actions || !button || !ctrl.moduleHold.drives(button)) return false
+  if (key.does !== 'stops') return true
+  // A "Stop" must not wait until the finger leaves, and may have its press only among the usual commands.
+  return hasCommands(button.intervalPress) || (!hasCommands(button.press) && hasCommands(button.intervalPressRelease))
 }
 
 function circuitOf({ services }: ExteriorCtrl, { drives }: MachineryKey): Circuit | undefined {

@@ -326,11 +326,11 @@ test('an awning that extends under another finger, or by itself, has its other k
 
 test('what stops a machine does so as the finger comes down, even without a link', () => {
   const coach = aCoach({
-    circuits: { dcDim: { circuits: { 3: { refName: 'bunkStop', type: 'machine', ...drives(3) } } } },
+    circuits: { dcDim: { circuits: { 3: { refName: 'bunkStop', type: 'machine', bleInterval: 500, ...drives(3) } } } },
     acknowledgementMessages: { machine: 'Mind the step.' },
   })
   coach.receive('1FEDA', [3, 0, 0, 253])
-  Object.assign(coach.bleSocketSvc, { isSynced: false })
+  Object.assign(coach.bleSocketSvc, { isSynced: false, fwIsOutOfDate: true })
   key(coach, 'machine', 'bunkStop')
   expect(coach.sent).toEqual([PRESS])
 })
@@ -400,16 +400,27 @@ test('what waits to start a slide does not follow the stop of what the module re
   expect(sent).toHaveLength(1)
 })
 
-test('a press that still waits for the link is not wanted once the module was told to stop', async () => {
+test('with firmware that is too old for it, a tap moves nothing and tells the owner', () => {
+  const intervalPressRelease = [command(3, 'B0')]
+  const { bleSocketSvc, finger, sent } = withSlide({ bleInterval: 500, intervalPressRelease })
+  bleSocketSvc.fwIsOutOfDate = true
+  finger().lift()
+  expect([sent, bleSocketSvc.fwOutOfDateWarning]).toEqual([[], true])
+})
+
+test.each([
+  ['lift', 600],
+  ['cancel', 300],
+] as const)('the module is told to stop at the %s, and a press that still waits is not wanted', async (end, ms) => {
   const lists = { intervalPress: [command(3, 'A0')], intervalHoldRelease: [command(3, 'B1')] }
   const { bleSocketSvc, finger } = withSlide({ bleInterval: 500, ...lists })
-  vi.spyOn(bleSocketSvc, 'bleStopHoldMessageArray').mockResolvedValue(new Uint8Array())
+  const stop = vi.spyOn(bleSocketSvc, 'bleStopHoldMessageArray').mockResolvedValue(new Uint8Array())
   const held = finger()
-  await pass(600)
+  await pass(ms)
   const [, , isWanted] = vi.mocked(bleSocketSvc.sendCAN).mock.calls[0]
   expect(isWanted?.()).toBe(true)
-  held.lift()
-  expect(isWanted?.()).toBe(false)
+  held[end]()
+  expect([stop.mock.calls.length, isWanted?.()]).toEqual([1, false])
 })
 
 test.each([
