@@ -18,8 +18,13 @@ export class Moment {
     return performance.now() - this.#steady
   }
 
-  /** Whether so many ms may have passed. Where the two clocks part, nobody knows, and it is too late. */
+  /** What may have passed, in ms, by the clock that says more: where the two part, nobody knows. */
+  get atMost(): number {
+    return Math.max(this.elapsed, Math.abs(Date.now() - this.#timeOfDay))
+  }
+
+  /** Whether so many ms may have passed. */
   isOver(ms: number): boolean {
-    return this.elapsed >= ms || Math.abs(Date.now() - this.#timeOfDay) >= ms
+    return this.atMost >= ms
   }
 }

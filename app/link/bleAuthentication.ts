@@ -3,6 +3,7 @@ import type { LockOutTime } from '../../classes/ReadAndWrite/LinkEvents'
 import { sixDigits } from '../../classes/ReadAndWrite/sixDigits'
 import type { Ticket } from '../../classes/ReadAndWrite/TicketDispenser'
 import { messageOf } from '../../common/errors'
+import { Moment } from '../../common/Moment'
 import type { BleSocketSvc } from './bleSocketSvc'
 
 /** The id by which the relay server reaches the coach of a module: "Vard-0042" gives "VARDANE-0042". */
@@ -123,18 +124,20 @@ function authenticationFailed(link: BleSocketSvc, error: string, pin: string): v
   if (!isRefused || link.isPaired) link.dropConnection()
 }
 
+/** The module counts on while the phone sleeps. Should the wait end too early, the next refusal tells what is left. */
 function startLockOut(link: BleSocketSvc): void {
-  link.pinCountdownMinutes = link.lockOutTime.minutes
-  link.pinCountdownSeconds = link.lockOutTime.seconds
+  const { minutes, seconds } = link.lockOutTime
+  link.pinCountdownMinutes = minutes
+  link.pinCountdownSeconds = seconds
+  link.lockOut.stop()
+  const time = 60 * minutes + seconds
+  if (!(time > 0)) return
+  const since = new Moment()
   link.lockOut.every(1000, () => {
-    if (link.pinCountdownSeconds > 0) {
-      link.pinCountdownSeconds--
-    } else if (link.pinCountdownSeconds === 0 && link.pinCountdownMinutes > 0) {
-      link.pinCountdownMinutes--
-      link.pinCountdownSeconds = 59
-    } else {
-      link.lockOut.stop()
-    }
+    const left = Math.max(0, time - Math.round(since.atMost / 1000))
+    link.pinCountdownMinutes = Math.floor(left / 60)
+    link.pinCountdownSeconds = left % 60
+    if (left === 0) link.lockOut.stop()
   })
 }
 

@@ -144,8 +144,10 @@ export class SocketSvc extends serviceWith(CoachState) {
 
   /** Ends what a finger keeps moving and the test of the heater, while the way to the module stays open. */
   endTouch(): void {
-    const { aquaHotSvc, gestures } = this.services
+    const { aquaHotSvc, exteriorCtrl, gestures } = this.services
     gestures.endHold()
+    // A phone's timers stand still while it sleeps, and the bed may come down meanwhile.
+    exteriorCtrl.forgetBed()
     aquaHotSvc.endTest()
   }
 

@@ -40,6 +40,13 @@ test('after a wrong PIN the time until the next one is counted down', async () =
   expect([link.isReady, Settings.blePinCode, link.authenticationLastError]).toEqual([true, '654321', ''])
 })
 
+test('a lock-out that has ended while the phone slept is over', async () => {
+  const { link } = await afterWrongPin(refusing('pinAuthDeny', { minutes: '04', seconds: '30' }))
+  vi.setSystemTime(Date.now() + 3_600_000)
+  vi.advanceTimersByTime(1000)
+  expect([link.pinCountdownMinutes, link.pinCountdownSeconds]).toEqual([0, 0])
+})
+
 test('a refusal without a time shows none', async () => {
   const { link } = await afterWrongPin(refusing('pinAuthDeny'))
   vi.advanceTimersByTime(10_000)

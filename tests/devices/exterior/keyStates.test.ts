@@ -142,11 +142,15 @@ test('a circuit that also has a key on the home screen is locked there as on its
   expect(locked()).toEqual(['cargoUp'])
 })
 
-test('the word of the owner that the bed is up counts for ten seconds', () => {
-  const { exteriorCtrl } = withButtons('slide', { bedRetract: { bedLift: {} } })
+test.each<[string, Change]>([
+  ['for ten seconds', () => vi.advanceTimersByTime(10_000)],
+  ['until the phone is put away', ({ platform }) => platform.raise('pause')],
+])('the word of the owner that the bed is up counts %s', (_, end) => {
+  const coach = withButtons('slide', { bedRetract: { bedLift: {} } })
+  const { exteriorCtrl } = coach
   exteriorCtrl.bedLiftYes()
   expect(exteriorCtrl.keyState('bedRetract')).toBe('free')
-  vi.advanceTimersByTime(10_000)
+  end(coach)
   expect(exteriorCtrl.keyState('bedRetract')).toBe('askForBed')
 })
 
