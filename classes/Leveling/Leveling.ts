@@ -31,8 +31,9 @@ export class Leveling extends LevelingSystem {
   }
 
   protected readProcess(process: number): void {
-    if (process === RETRACTING || process === IDLE) this.setUtilityButtonsState('allRetract', process === RETRACTING)
-    if (process === LEVELS || process === IDLE) this.setUtilityButtonsState('autoLevel', process === LEVELS)
+    if (![IDLE, RETRACTING, LEVELS].includes(process)) return
+    this.setUtilityButtonsState('allRetract', process === RETRACTING)
+    this.setUtilityButtonsState('autoLevel', process === LEVELS)
   }
 
   protected setAdditionalStatusState(refName: string, state: boolean): void {

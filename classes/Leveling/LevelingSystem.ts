@@ -74,7 +74,7 @@ export abstract class LevelingSystem {
   }
 
   /** One that the configuration leaves out is nowhere to be seen. */
-  setUtilityButtonsState(refName: string, state: boolean): void {
+  protected setUtilityButtonsState(refName: string, state: boolean): void {
     const button = this.utilityButtons.find(button => button.refName === refName)
     if (button) button.state = state
   }

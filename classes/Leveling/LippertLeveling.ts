@@ -109,11 +109,7 @@ export class LippertLeveling extends LevelingSystem {
     const process = processes[code]
     if (!process) return
     this.processStatus = process.text
-    if (process.button) {
-      this.setUtilityButtonsState(process.button, true)
-    } else {
-      for (const button of ['autoLevel', 'allRetract']) this.setUtilityButtonsState(button, false)
-    }
+    this.showProcess(process.button)
     if (byTouchpad.includes(code)) this.accessOpen = true
     if (code === HITCH_HEIGHT && !this.#hitchIsKnown) this.warnsOfHitch = true
     if (code === HITCH_HEIGHT) this.#hitchIsKnown = true
@@ -135,11 +131,12 @@ export class LippertLeveling extends LevelingSystem {
     }
   }
 
-  /** What is under way can be aborted. */
-  override setUtilityButtonsState(refName: string, state: boolean): void {
-    const cancel = this.utilityButtons.find(button => button.refName === 'cancel')
-    if (cancel) cancel.hide = !state
-    super.setUtilityButtonsState(refName, state)
+  /** Lights the key of what is under way, if anything is, and shows the one that aborts it. */
+  showProcess(button?: string): void {
+    for (const refName of ['autoLevel', 'allRetract']) this.setUtilityButtonsState(refName, false)
+    if (button) this.setUtilityButtonsState(button, true)
+    const cancel = this.utilityButtons.find(({ refName }) => refName === 'cancel')
+    if (cancel) cancel.hide = !button
   }
 
   setFaultClear(): void {

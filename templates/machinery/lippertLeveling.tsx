@@ -21,7 +21,7 @@ export function LippertLeveling() {
   if (!system) return null
   const buttonNamed = (name: string) => system.utilityButtons.find(({ displayName }) => displayName === name)
   // What runs by itself can be aborted at once: the module may hold back for seconds that it does.
-  const run = (refName: string) => (isDown: boolean) => isDown && system.setUtilityButtonsState(refName, true)
+  const run = (refName: string) => (isDown: boolean) => isDown && system.showProcess(refName)
   return (
     <div class="contentArea flowing">
       <section class="contentBox lead staying">

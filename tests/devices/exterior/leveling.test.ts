@@ -50,6 +50,15 @@ test.each([
   expect(status()).toBe('')
 })
 
+test.each(['Equalizer Systems', 'HWH', 'Lippert'])('%s may go from one process to the next without a pause', type => {
+  const { receive, system } = withJacks(type)
+  const lit = [8, 3, 8, 17].map(process => {
+    receive('1FFED', [process])
+    return system.utilityButtons.flatMap(({ refName, state }) => (state ? [refName] : []))
+  })
+  expect(lit).toEqual([['autoLevel'], ['allRetract'], ['autoLevel'], ['autoLevel']])
+})
+
 test.each([
   ['cancel', ['19FFEE00 00 00 00 00 00 FF FF FF']],
   ['autoLevel', []],
@@ -115,7 +124,7 @@ test('what is under way can be aborted from the first touch on, whatever else th
   control(0)
   vi.advanceTimersByTime(5000)
   const key = levelingSvc.levelingKey(Object.assign(autoLevel, { press: ['can,0x19FFEE00,8'] }), isDown => {
-    if (isDown) lippert.setUtilityButtonsState('autoLevel', true)
+    if (isDown) lippert.showProcess('autoLevel')
   })
   touchKey(coach, exteriorCtrl.machineryTouch(key)).lift()
   receive('1FFF4', [0, 255, 255, 255, 255, 0xfd])
