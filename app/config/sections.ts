@@ -124,7 +124,6 @@ export function populateShades(loader: ConfigLoaderSvc, config: CoachConfig): vo
   const present = shades.filter(([, shade]) => shade !== null && coachHas(loader, shade as Circuit, 'shades'))
   shadeSvc.shades = Object.fromEntries(present) as typeof shadeSvc.shades
   shadeSvc.shadeButtons = roomsIn(loader.services, config, 'shadeButtons')
-  shadeSvc.roomButtons = shadeSvc.shadeButtons
 }
 
 export function populateRero(loader: ConfigLoaderSvc, { rero, circuits }: CoachConfig): void {

@@ -10,7 +10,7 @@ import { ShadeSides } from './shadeSides'
 /** The shades of the coach, room by room, each in a box of its own. */
 export function Shades() {
   const { backendSvc, shadeSvc } = useServices()
-  const { currentShadeZone, roomButtons = [], shadeButtons = [] } = shadeSvc
+  const { currentShadeZone, roomButtons, shadeButtons = [] } = shadeSvc
   const rooms = roomButtons.length > 1 ? shadeButtons : []
   const choose = (room: string) => {
     shadeSvc.currentShadeZone = room

@@ -17,10 +17,6 @@ class CoachState {
   shades: Record<string, Shade> = {}
   /** The rooms in the order of their buttons; none before a configuration is loaded. */
   shadeButtons: string[] | undefined
-  /** Those that have a shade to show. */
-  roomButtons: string[] | undefined
-  /** The room that was looked at last has no shade to show. */
-  noShades = false
   /** What must hold before a locked shade may move, and what the owner is told while it doesn't. */
   shadeObj: ConfigRecord | undefined
   shadeMessage = INTERLOCK
@@ -43,10 +39,19 @@ export class ShadeSvc extends serviceWith(CoachState) {
 
   // Rooms
 
+  /** Those that have a shade to show, or none at all. */
+  get roomButtons(): string[] {
+    const { all, shadeButtons = [] } = this
+    return shadeButtons.filter(room => {
+      const shades = all.filter(shade => shade.room === room)
+      return shades.length === 0 || shades.some(({ hide }) => hide !== true)
+    })
+  }
+
   /** The room on view: the first that has a shade to show, until one of the coach's is chosen. */
   get currentShadeZone(): string {
-    const { shadeButtons: rooms, roomButtons = rooms } = this
-    return !rooms || rooms.includes(this.#room) ? this.#room : (roomButtons?.[0] ?? rooms[0] ?? '')
+    const { roomButtons, shadeButtons: rooms } = this
+    return !rooms || rooms.includes(this.#room) ? this.#room : (roomButtons[0] ?? rooms[0] ?? '')
   }
 
   set currentShadeZone(room: string) {
@@ -63,12 +68,6 @@ export class ShadeSvc extends serviceWith(CoachState) {
   /** The name of the master of a room. Some floor plans have their own. */
   masterOf(room: string): string {
     return this.shades[room] ? room : `${this.services.RootState.selectedFloorPlan}${room}`
-  }
-
-  /** Finds out whether a room has a shade to show. */
-  shadeRoomHide(room: string): void {
-    const shades = this.all.filter(shade => shade.room === room)
-    this.noShades = shades.length > 0 && shades.every(({ hide }) => hide === true)
   }
 
   /** Whether it stands for several shades: its room or name says so. A room may also be the master bedroom. */

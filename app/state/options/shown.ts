@@ -79,10 +79,6 @@ function showShade({ shadeSvc }: Services, system: string, { hide }: Report, opt
   if (which === 'dayCircuit') shade.hideDay = hide
   if (which === 'nightCircuit') shade.hideNight = hide
   shade.hide = which === 'both' ? hide : Boolean(shade.hideDay && shade.hideNight)
-  shadeSvc.roomButtons = shadeSvc.shadeButtons?.filter(room => {
-    shadeSvc.shadeRoomHide(room)
-    return !shadeSvc.noShades
-  })
 }
 
 function showCircuit({ RootState, backendSvc, dgnSvc }: Services, system: string, { hide }: Report): void {

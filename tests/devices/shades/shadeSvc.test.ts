@@ -136,10 +136,6 @@ test('the screen opens on the first room that has a shade to show', () => {
   }
   expect(opened()).toBe('front')
   shadeSvc.shades.a.hide = true
-  shadeSvc.roomButtons = shadeSvc.shadeButtons?.filter(room => {
-    shadeSvc.shadeRoomHide(room)
-    return !shadeSvc.noShades
-  })
   shadeSvc.currentShadeZone = 'bath'
   expect([shadeSvc.roomButtons, shadeSvc.currentShadeZone, opened()]).toEqual([['rear', 'bath'], 'bath', 'rear'])
 })
