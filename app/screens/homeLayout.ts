@@ -29,23 +29,26 @@ export const homeLayout = {
     this.services.gestures.settle()
   },
 
-  divUp(this: HomeCtrl, name: HomeWidget): void {
-    moveWidget(this.homeWidgets(), name, -1)
+  /** Moves a widget past the one above it. The coach may have others, which are not `shown` now. */
+  divUp(this: HomeCtrl, name: HomeWidget, shown: HomeDiv[]): void {
+    moveWidget(this, name, -1, shown)
   },
 
-  divDown(this: HomeCtrl, name: HomeWidget): void {
-    moveWidget(this.homeWidgets(), name, 1)
+  divDown(this: HomeCtrl, name: HomeWidget, shown: HomeDiv[]): void {
+    moveWidget(this, name, 1, shown)
   },
 }
 
 /** Lets a widget and its neighbour change places, if both are chosen. */
-function moveWidget(widgets: HomeDiv[], name: HomeWidget, by: 1 | -1): void {
-  const from = widgets.findIndex(({ refName }) => refName === name)
-  const [widget, neighbour] = [widgets[from], widgets[from + by]]
+function moveWidget(ctrl: HomeCtrl, name: HomeWidget, by: 1 | -1, shown: HomeDiv[]): void {
+  const from = shown.findIndex(({ refName }) => refName === name)
+  const [widget, neighbour] = [shown[from], shown[from + by]]
   if (!widget?.checked || !neighbour?.checked) return
-  widgets[from] = neighbour
-  widgets[from + by] = widget
-  place(widgets)
+  // Two of them may have been stored with the same number.
+  place(ctrl.homeWidgets())
+  const { order } = widget
+  widget.order = neighbour.order
+  neighbour.order = order
 }
 
 /** Numbers the widgets as they stand in the list. */

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks'
 import { touch } from '../../app/core/gestures'
 import type { HomeDiv } from '../../app/core/HomeDiv'
+import type { Services } from '../../app/services'
 import type { HomeWidget } from '../../app/state/backendSvc'
 import { isNeeded } from '../../app/state/homeScreen'
 import { FaultGuard } from '../parts/faultGuard'
@@ -10,7 +11,9 @@ import { homeWidgets } from './widgets'
 
 /** The first screen: a box for each system that the owner wants at hand. */
 export function Home() {
-  const { HomeCtrl } = useServices()
+  const services = useServices()
+  const { HomeCtrl } = services
+  const shown = HomeCtrl.homeWidgets().filter(widget => isShown(services, widget))
   return (
     <>
       <h2 class="onlyHeard">Home</h2>
@@ -21,29 +24,38 @@ export function Home() {
             Page.
           </p>
         )}
-        {HomeCtrl.homeWidgets().map(widget => (
-          <Widget key={widget.refName} {...widget} />
+        {shown.map(widget => (
+          <Widget key={widget.refName} {...widget} shown={shown} />
         ))}
       </div>
     </>
   )
 }
 
-function Widget({ refName, present, checked }: HomeDiv) {
-  const services = useServices()
+function isShown(services: Services, { refName, present }: HomeDiv): unknown {
   const name = refName as HomeWidget
   const widget = homeWidgets.get(name)
-  if (!present || !widget) return null
-  if (!(widget.isShown ? widget.isShown(services) : isNeeded(services, name))) return null
-  const { customizeHome } = services.backendSvc
+  return present && widget && (widget.isShown ? widget.isShown(services) : isNeeded(services, name))
+}
+
+interface OnPage extends HomeDiv {
+  /** All widgets on the page, from the top. */
+  shown: HomeDiv[]
+}
+
+function Widget(place: OnPage) {
+  const { customizeHome } = useServices().backendSvc
+  const { checked, refName } = place
+  const widget = homeWidgets.get(refName as HomeWidget)
+  if (!widget) return null
   const body = (
     <FaultGuard>
       <widget.Body />
     </FaultGuard>
   )
   return (
-    <section id={name} class="contentBox">
-      {customizeHome && <CustomizingKeys name={name} title={widget.title} checked={checked} />}
+    <section id={refName} class="contentBox">
+      {customizeHome && <CustomizingKeys {...place} title={widget.title} />}
       {customizeHome || !checked ? (
         <div class={checked ? 'contentBox' : 'contentBox leftOut'} inert>
           {body}
@@ -56,8 +68,9 @@ function Widget({ refName, present, checked }: HomeDiv) {
 }
 
 /** Choose the widget or leave it out, and move it. They stay below the finger that moves it: its next tap is for them, too. */
-function CustomizingKeys({ name, title, checked }: { name: HomeWidget; title: string; checked: boolean }) {
+function CustomizingKeys({ refName, title, checked, shown }: OnPage & { title: string }) {
   const { HomeCtrl } = useServices()
+  const name = refName as HomeWidget
   const keys = useRef<HTMLDivElement>(null)
   const place = useRef<number | undefined>(undefined)
   const top = () => keys.current?.getBoundingClientRect().top ?? 0
@@ -81,10 +94,10 @@ function CustomizingKeys({ name, title, checked }: { name: HomeWidget; title: st
       >
         <Icon path={`img/frame/${checked ? 'checked' : 'unchecked'}.svg`} />
       </button>
-      <button class="bttn" aria-label={`${title} Up`} {...move(() => HomeCtrl.divUp(name))}>
+      <button class="bttn" aria-label={`${title} Up`} {...move(() => HomeCtrl.divUp(name, shown))}>
         <Icon path="img/frame/up.svg" />
       </button>
-      <button class="bttn" aria-label={`${title} Down`} {...move(() => HomeCtrl.divDown(name))}>
+      <button class="bttn" aria-label={`${title} Down`} {...move(() => HomeCtrl.divDown(name, shown))}>
         <Icon path="img/frame/down.svg" />
       </button>
     </div>

@@ -22,6 +22,7 @@ export function SeatKeys({ seat }: OfSeat) {
 /** A row of directions for each thing about a seat that moves. */
 function Controls({ seat }: OfSeat) {
   const icon = pictureOf(seat.image)
+  const nameOf = (control: string) => (control === 'unknown' ? seat.name : `${seat.name} ${control}`)
   return (
     <>
       {Object.entries(seat.systems ?? {}).map(([control, directions]) => (
@@ -31,7 +32,7 @@ function Controls({ seat }: OfSeat) {
             {icon && <Icon path={icon} />}
             <div class="keyRow">
               {Object.entries(directions).map(([direction, refName]) => (
-                <CircuitKey key={refName} refName={refName} moves label={`${seat.name} ${control} ${direction}`}>
+                <CircuitKey key={refName} refName={refName} moves label={`${nameOf(control)} ${direction}`}>
                   {direction}
                 </CircuitKey>
               ))}

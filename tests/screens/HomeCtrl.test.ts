@@ -4,7 +4,8 @@ import type { HomeWidget } from '../../app/state/backendSvc'
 import { aCoach } from '../coach'
 import { aPanel } from '../panel'
 
-const names: HomeWidget[] = ['lightingDiv', 'homeUtilDiv', 'actionDiv', 'tanksDiv', 'powerDiv']
+/** All but the climate are on the page. */
+const names: HomeWidget[] = ['lightingDiv', 'homeUtilDiv', 'actionDiv', 'hvacDiv', 'tanksDiv', 'powerDiv']
 
 type Step = ['toggleContentArea' | 'divUp' | 'divDown', HomeWidget]
 
@@ -36,12 +37,13 @@ test.each<[string, Step[], string]>([
   const layout = backendSvc.contentAreaObj
   for (const [i, name] of names.entries()) layout[name] = new HomeDiv(i + 1, name)
   navCtrl.resetHomeDefault(layout)
-  for (const [step, name] of steps) HomeCtrl[step](name)
-  const shown = HomeCtrl.homeWidgets().map(({ refName, checked }) => {
+  const shown = () => HomeCtrl.homeWidgets().filter(({ refName }) => refName !== 'hvacDiv')
+  for (const [step, name] of steps) HomeCtrl[step](name, shown())
+  const found = shown().map(({ refName, checked }) => {
     const name = refName.replace(/(Util)?Div/, '')
     return checked ? name : `(${name})`
   })
-  expect(shown.join(' ')).toBe(expected)
+  expect(found.join(' ')).toBe(expected)
 })
 
 test('a home screen is empty once a choice of nothing was saved', () => {
