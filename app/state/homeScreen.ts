@@ -5,26 +5,27 @@ import type { Services } from '../services'
 import type { BackendSvc, HomeLayout, HomeWidget } from './backendSvc'
 
 /** What a coach must have for a widget. The widgets are made, and so placed, in this order. */
-const needs = new Map<HomeWidget, (services: Services) => unknown>([
-  ['lightingDiv', ({ backendSvc }) => backendSvc.views.lights],
-  ['seatingDiv', ({ backendSvc }) => backendSvc.views.seating],
-  ['shadeDiv', ({ backendSvc, shadeSvc }) => backendSvc.views.shades && isShown(shadeSvc.shades.shadeMaster)],
-  ['locksDiv', ({ RootState, backendSvc }) => RootState.doorLocks && !backendSvc.views.doorLocks],
-  ['tvLiftDiv', ({ dgnSvc }) => dgnSvc.systems.hasTvLift],
-  ['homeUtilDiv', services => services.dgnSvc.systems.homeScreenUtilities || hasUtilities(services)],
-  ['actionDiv', ({ backendSvc }) => backendSvc.actionItems],
-  ['hvacDiv', ({ backendSvc, hvacSvc }) => backendSvc.views.hvac || hvacSvc.homeTempOn],
-  ['tanksDiv', ({ tankSvc }) => tankSvc.tanksExist || tankSvc.aquaGo],
-  ['powerDiv', hasPower],
-  ['goPowerDiv', ({ powerSvc }) => powerSvc.goPower],
-  ['solarChargerDiv', ({ HomeCtrl }) => HomeCtrl.isSolarChargerDiv()],
-])
+const needs: Record<HomeWidget, (services: Services) => unknown> = {
+  lightingDiv: ({ backendSvc }) => backendSvc.views.lights,
+  seatingDiv: ({ backendSvc }) => backendSvc.views.seating,
+  shadeDiv: ({ backendSvc, shadeSvc }) => backendSvc.views.shades && isShown(shadeSvc.shades.shadeMaster),
+  locksDiv: ({ RootState, backendSvc }) => RootState.doorLocks && !backendSvc.views.doorLocks,
+  tvLiftDiv: ({ dgnSvc }) => dgnSvc.systems.hasTvLift,
+  homeUtilDiv: services => services.dgnSvc.systems.homeScreenUtilities || hasUtilities(services),
+  actionDiv: ({ backendSvc }) => backendSvc.actionItems,
+  hvacDiv: ({ backendSvc, hvacSvc }) => backendSvc.views.hvac || hvacSvc.homeTempOn,
+  tanksDiv: ({ tankSvc }) => tankSvc.tanksExist || tankSvc.aquaGo,
+  powerDiv: hasPower,
+  goPowerDiv: ({ powerSvc }) => powerSvc.goPower,
+  solarChargerDiv: ({ HomeCtrl }) => HomeCtrl.isSolarChargerDiv(),
+}
+const allWidgets = Object.keys(needs) as HomeWidget[]
 
 /** Which widgets the home screen has, and where. */
 export const homeScreen = {
   /** Makes the widgets of what the coach has got since; those that are there keep their place. */
   populateHomeScreen(this: BackendSvc): void {
-    for (const widget of needs.keys()) makeIfNeeded(this, widget)
+    for (const widget of allWidgets) makeIfNeeded(this, widget)
     // The climate may be known only later.
     this.climateRetry.after(15_000, () => makeIfNeeded(this, 'hvacDiv'))
     checkForCustomHome(this)
@@ -43,7 +44,7 @@ export const homeScreen = {
   /** Ends the customizing without saving it: the widgets stand again as after a start of the panel. */
   leaveCustomHome(this: BackendSvc): void {
     this.customizeHome = false
-    const widgets = [...needs.keys()].map(name => this.contentAreaObj[name]).filter(isWidget)
+    const widgets = allWidgets.map(name => this.contentAreaObj[name]).filter(isWidget)
     for (const [i, widget] of widgets.entries()) Object.assign(widget, { present: true, checked: true, order: i + 1 })
     layCustomHome(this)
   },
@@ -65,7 +66,7 @@ export const homeScreen = {
 
 /** Whether the coach has now what a widget is about. */
 export function isNeeded(services: Services, widget: HomeWidget): boolean {
-  return Boolean(needs.get(widget)?.(services))
+  return Boolean(needs[widget](services))
 }
 
 function makeIfNeeded(service: BackendSvc, widget: HomeWidget): void {

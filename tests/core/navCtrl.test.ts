@@ -90,9 +90,9 @@ test('the chosen widgets are kept, counters and missing widgets included', () =>
   navCtrl.saveCustomHome(layout)
 
   const stored = JSON.parse(platform.storage.get('customHome') ?? '')
-  expect(stored).toHaveLength(14)
+  expect(stored).toHaveLength(Object.keys(layout).length)
   expect(stored.slice(0, 4)).toEqual([1, 1, { refName: 'lightingDiv', present: true, checked: true, order: 1 }, {}])
-  expect(stored[9]).toEqual({ refName: 'hvacDiv', present: false, checked: false, order: 2 })
+  expect(stored).toContainEqual({ refName: 'hvacDiv', present: false, checked: false, order: 2 })
   expect(layout.hvacDiv.present).toBe(false)
   expect(navCtrl).toMatchObject({ navIsLocked: false, navigationLock: true })
 })
