@@ -156,7 +156,6 @@ export class BackendSvc extends serviceWith(CoachState) {
   customizeHome = false
   /** The circuit whose command waits on the warning page. */
   currentWarning: Circuit | undefined
-  readonly customHomeWait = this.services.timers.create()
   readonly climateRetry = this.services.timers.create()
   /** Phones are being removed because the module holds too many. */
   removingDevices = false

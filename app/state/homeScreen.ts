@@ -28,7 +28,7 @@ export const homeScreen = {
     for (const widget of allWidgets) makeIfNeeded(this, widget)
     // The climate may be known only later.
     this.climateRetry.after(15_000, () => makeIfNeeded(this, 'hvacDiv'))
-    checkForCustomHome(this)
+    layCustomHome(this)
   },
 
   /** Puts a new widget below the others. */
@@ -38,7 +38,9 @@ export const homeScreen = {
     layout.divViews++
     layout[widget] = new HomeDiv(layout.divViews, widget)
     layout.activeViews = layout.divViews
-    checkForCustomHome(this)
+    layCustomHome(this)
+    // One that comes late may push others from under a finger.
+    this.services.gestures.settle()
   },
 
   /** Ends the customizing without saving it: the widgets stand again as after a start of the panel. */
@@ -74,18 +76,9 @@ function makeIfNeeded(service: BackendSvc, widget: HomeWidget): void {
   if (!contentAreaObj[widget].refName && isNeeded(services, widget)) service.populateHome(widget)
 }
 
-/** Puts the widgets where the owner wants them, once the coach has had the time to tell what it has. */
-function checkForCustomHome(service: BackendSvc): void {
-  const { customHomeWait, services } = service
-  if (customHomeWait.running || services.platform.storage.get('customHome') === null) return
-  customHomeWait.after(7000, () => {
-    if (service.customizeHome) checkForCustomHome(service)
-    else layCustomHome(service)
-  })
-}
-
-/** A widget that the stored layout lacks keeps its place. */
-function layCustomHome({ contentAreaObj, services }: BackendSvc): void {
+/** Puts the widgets where the owner wants them, unless he is busy with that. One that the stored layout lacks keeps its place. */
+function layCustomHome({ contentAreaObj, customizeHome, services }: BackendSvc): void {
+  if (customizeHome) return
   const stored = storedJson(services.platform.storage, 'customHome', Array.isArray) ?? []
   const widgets = widgetsOf(contentAreaObj)
   for (const { refName, present, checked, order } of stored.filter(isWidget)) {

@@ -42,7 +42,6 @@ function drivenOn(page: Page): string[] {
 
 /** The workbench in that coach, after a start of the panel. */
 async function restart({ page, swipe }: OpenedPanel): Promise<void> {
-  await page.clock.install()
   await page.route('**/config-*.json', route => route.fulfill({ json: coachWithUtilities }))
   await page.reload()
   await swipe('Vardane', 0, -60)
@@ -91,7 +90,6 @@ test('the home screen comes back as its owner has arranged it', async () => {
 
   await restart(panel)
   await tap('Home Screen')
-  await page.clock.fastForward(7000)
   await expect.poll(widgets).toEqual(['actionDiv', 'homeUtilDiv'])
 })
 

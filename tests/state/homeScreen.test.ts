@@ -141,12 +141,8 @@ test('the stored layout comes back, also for a widget that comes later', () => {
   const panel = aBarePanel({ customHome })
   Object.assign(panel.backendSvc, { actionItems: [], views: { seating: true } })
   panel.backendSvc.populateHomeScreen()
-  vi.advanceTimersByTime(6999)
-  expect(shownOn(panel)).toEqual(['lightingDiv', 'seatingDiv', 'actionDiv'])
-  vi.advanceTimersByTime(1)
   expect(shownOn(panel)).toEqual(['lightingDiv', 'seatingDiv'])
   panel.backendSvc.populateHome('hvacDiv')
-  vi.advanceTimersByTime(7000)
   expect(shownOn(panel)).toEqual(['hvacDiv', 'lightingDiv', 'seatingDiv'])
 })
 
@@ -156,7 +152,6 @@ test('no stored layout comes between an owner and a new one', () => {
   backendSvc.views = { hvac: true, seating: true }
   backendSvc.customizeHome = true
   backendSvc.populateHomeScreen()
-  vi.advanceTimersByTime(20_000)
   expect(shownOn(panel)).toEqual(['lightingDiv', 'seatingDiv', 'hvacDiv'])
   Object.assign(backendSvc.contentAreaObj.seatingDiv, { checked: false, order: 9 })
   backendSvc.leaveCustomHome()
@@ -179,7 +174,6 @@ test('a stored layout that cannot be read changes nothing', () => {
   for (const stored of ['{', '{}', '[null, 5, {"refName":"lightingDiv"}]']) {
     const panel = aBarePanel({ customHome: stored })
     panel.backendSvc.populateHomeScreen()
-    vi.advanceTimersByTime(7000)
     expect(shownOn(panel)).toEqual(['lightingDiv'])
   }
 })
