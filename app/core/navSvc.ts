@@ -34,6 +34,15 @@ const settingsScreens: ScreenName[] = [
 
 const powerScreens: ScreenName[] = ['acSettings', 'dcSettings', 'emsSettings', 'icStatus', 'icStatus2']
 
+/** These ask something about the page on view, which stays below them. */
+const questions: ScreenName[] = [
+  'chargerDisableWarning',
+  'manualFloorplanSelectionWarning',
+  'resetAquaHotFault',
+  'resetFavoritesWarning',
+  'warning',
+]
+
 const heaterScreens: ScreenName[] = ['diagnostics', 'aquahotDiagnostics']
 
 /** Machinery is moved only by somebody who sees it: the screens that are closed from afar, and those that say why. */
@@ -145,6 +154,8 @@ function enterExterior({ exteriorCtrl, exteriorSvc, navSvc }: Services): void {
 /** Which screen is on view, and what happens on the way from one to the next. */
 export class NavSvc extends Service {
   currentScreen: ScreenName = 'home'
+  /** The page on view: the current screen, or what lies below its question. */
+  page: ScreenName = 'home'
   /** The help of every screen covers it. */
   showHelp = false
   /** The current screen belongs to the settings. */
@@ -155,9 +166,9 @@ export class NavSvc extends Service {
   /** The screen that was asked for while edits were not saved. */
   heldPage: ScreenName | false = false
 
-  /** The current screen belongs to the power page. */
+  /** The page on view belongs to the power page. */
   powerPageNavStatus(): boolean {
-    return powerScreens.includes(this.currentScreen)
+    return powerScreens.includes(this.page)
   }
 
   /** Shows a screen, if need be on one of its zones or tabs. */
@@ -174,6 +185,7 @@ export class NavSvc extends Service {
     // The second of two quick taps was not meant for what lies there now.
     if (page !== this.currentScreen) this.services.gestures.settle()
     this.currentScreen = page
+    if (!questions.includes(page)) this.page = page
     if (page === 'vdAVZone') {
       const { RootState } = this.services
       RootState.showAVzones = true

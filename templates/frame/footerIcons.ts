@@ -40,8 +40,8 @@ const footerIcons: FooterIcon[] = [
     callLocation: 'navBar',
     shown: 'hvac',
     highlighted: ({ navSvc, backendSvc }) =>
-      ['hvac', 'floorHeat', 'externalHvacDevice'].includes(navSvc.currentScreen) ||
-      (navSvc.currentScreen === 'fans' && !backendSvc.views.fans),
+      ['hvac', 'floorHeat', 'externalHvacDevice'].includes(navSvc.page) ||
+      (navSvc.page === 'fans' && !backendSvc.views.fans),
   },
   {
     label: 'Fans',
@@ -72,8 +72,7 @@ const footerIcons: FooterIcon[] = [
     screen: 'exterior',
     shown: ({ backendSvc }) => backendSvc.views.exterior && backendSvc.exteriorConfirmDisable,
     highlighted: ({ navSvc, backendSvc }) =>
-      ['exterior', 'exteriorConfirm'].includes(navSvc.currentScreen) ||
-      (navSvc.currentScreen === 'lifts' && !backendSvc.views.lifts),
+      ['exterior', 'exteriorConfirm'].includes(navSvc.page) || (navSvc.page === 'lifts' && !backendSvc.views.lifts),
   },
   { label: 'Lifts', icon: 'lifts', screen: 'exteriorConfirm', shown: 'lifts', highlighted: ['lifts'] },
   {
@@ -157,6 +156,5 @@ export function shownIcons(services: Services): FooterIcon[] {
 }
 
 export function isHighlighted({ highlighted }: FooterIcon, services: Services): boolean {
-  const { currentScreen } = services.navSvc
-  return Array.isArray(highlighted) ? highlighted.some(name => name === currentScreen) : highlighted(services)
+  return Array.isArray(highlighted) ? highlighted.includes(services.navSvc.page) : highlighted(services)
 }

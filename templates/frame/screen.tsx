@@ -16,14 +16,17 @@ export function Screen({ pages = { home: Home }, helpPages = {} }: { pages?: Pag
   const { SocketSvc, backendSvc, bleSocketSvc, navSvc } = useServices()
   const { removingDevices } = backendSvc
   const { tooManyDevices } = bleSocketSvc
-  const Page = pages[navSvc.currentScreen]
-  const Help = helpPages[navSvc.currentScreen]
+  const { currentScreen, page } = navSvc
+  const Page = pages[page]
+  const Question = currentScreen === page ? undefined : pages[currentScreen]
+  const Help = helpPages[currentScreen]
   return (
     <>
       {(!tooManyDevices || removingDevices) && (
         <>
           <main>
             <FaultGuard>{Page && <Page />}</FaultGuard>
+            <FaultGuard>{Question && <Question />}</FaultGuard>
           </main>
           {navSvc.showHelp && Help && <Help />}
           {!removingDevices && <Banner />}

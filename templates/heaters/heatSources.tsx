@@ -24,7 +24,7 @@ export function HeatSources() {
     navSvc.currentScreen === 'hvac' && !hvacPaneCtrl.showEngPreHt() && <Preheat />,
   ].filter(Boolean)
   const hasBlockHeater = RootState.blockHeater && isShown('blockHeaterStatus')
-  if (navSvc.currentScreen === 'home' || !(keys.length > 0 || hasBlockHeater)) return null
+  if (keys.length === 0 && !hasBlockHeater) return null
 
   const { displayName, name = 'Heat' } = hvacSvc.Hvac.aquahotBurner ?? {}
   return (
@@ -248,7 +248,7 @@ export function ShedMessages() {
   const isWaterHeaterShed = waterHeater?.shed === true && !waterHeater.state && !powerSvc.emsOverride
   const elements = powerSvc.electricHighLow() && dgnSvc.checkCircuit('electric') && powerSvc.electricHighLowStateShed()
   const isHidden = waterHtrElectric?.hideHvacMessage || waterHeater?.hideHvacMessage
-  const isWaterHidden = isHidden && navSvc.currentScreen !== 'home'
+  const isWaterHidden = isHidden && navSvc.page !== 'home'
   return (
     <>
       {isElectricShed(services) && (

@@ -5,9 +5,8 @@ import { useServices } from '../useServices'
 /** The keys for what is neither light nor master, such as a night mode. The screens of colours have only their own. */
 export function LightUtilities() {
   const { dgnSvc, navSvc } = useServices()
-  const isHere = (room: string | undefined) =>
-    navSvc.currentScreen === 'rgb' ? room === 'rgb' : ['home', 'lights'].includes(navSvc.currentScreen)
-  const utilities = hide(Object.values(dgnSvc.lightUtilities)).filter(({ room }) => isHere(room))
+  const isColors = navSvc.currentScreen === 'rgb'
+  const utilities = hide(Object.values(dgnSvc.lightUtilities)).filter(({ room }) => !isColors || room === 'rgb')
   if (utilities.length === 0) return null
   return (
     <div class="buttonArea">

@@ -90,20 +90,17 @@ export function ChargerWarning() {
     powerCtrl.disableCharger()
   }
   return (
-    <>
-      <DcSettings />
-      <PopUp title="Warning!">
-        <p>{markup(powerSvc.power.chargerWarningMessage)}</p>
-        <p>Are you sure you want to disable your charger?</p>
-        <div class="keyRow">
-          <button class="bttn" {...touch(close)}>
-            Cancel
-          </button>
-          <button class="bttn" {...touch(disable)}>
-            Disable Charger
-          </button>
-        </div>
-      </PopUp>
-    </>
+    <PopUp title="Warning!">
+      <p>{markup(powerSvc.power.chargerWarningMessage)}</p>
+      <p>Are you sure you want to disable your charger?</p>
+      <div class="keyRow">
+        <button class="bttn" {...touch(close)}>
+          Cancel
+        </button>
+        <button class="bttn" {...touch(disable)}>
+          Disable Charger
+        </button>
+      </div>
+    </PopUp>
   )
 }

@@ -25,12 +25,12 @@ export function PowerPage({ children }: { children: ComponentChildren }) {
   const shown = tabs.filter(({ isThere }) => !isThere || isThere(services))
   return (
     <>
-      <h2 class="onlyHeard">Power: {tabs.find(({ screen }) => screen === navSvc.currentScreen)?.name}</h2>
+      <h2 class="onlyHeard">Power: {tabs.find(({ screen }) => screen === navSvc.page)?.name}</h2>
       <div class="contentArea">
         {backendSvc.views.powerPage && (
           <Zones
             zones={shown.map(({ screen, name }) => [screen, name])}
-            current={navSvc.currentScreen}
+            current={navSvc.page}
             choose={screen => RootState.changeScreen(screen, 'footer')}
           />
         )}

@@ -37,6 +37,7 @@ test('a valve opens only once its warning was confirmed, and closes at a touch',
   const key = page.getByRole('button', { name: 'Fresh Dump' })
   await tap(key)
   await tap('Cancel')
+  expect(await page.locator('.contentArea').evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(0)
   await tap(key)
   expect(valve.position).toBe(0)
   await press('Confirm', () => expect.poll(() => valve.position).toBe(100))
