@@ -74,7 +74,13 @@ const footerIcons: FooterIcon[] = [
     highlighted: ({ navSvc, backendSvc }) =>
       ['exterior', 'exteriorConfirm'].includes(navSvc.page) || (navSvc.page === 'lifts' && !backendSvc.views.lifts),
   },
-  { label: 'Lifts', icon: 'lifts', screen: 'exteriorConfirm', shown: 'lifts', highlighted: ['lifts'] },
+  {
+    label: 'Lifts',
+    icon: 'lifts',
+    screen: 'exteriorConfirm',
+    shown: ({ backendSvc, exteriorSvc }) => backendSvc.views.lifts && exteriorSvc.hasLifts,
+    highlighted: ['lifts'],
+  },
   {
     label: 'Leveling',
     icon: 'leveling',

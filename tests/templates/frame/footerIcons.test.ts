@@ -35,7 +35,10 @@ test.each<[string, string[], (coach: Services) => void, string[]]>([
   [
     'an exterior that needs no confirmation',
     ['exterior', 'lifts'],
-    ({ backendSvc }) => Object.assign(backendSvc, { exteriorConfirmDisable: true }),
+    ({ backendSvc, exteriorSvc }) => {
+      backendSvc.exteriorConfirmDisable = true
+      exteriorSvc.hasLifts = true
+    },
     ['exterior', 'exteriorConfirm'],
   ],
 ])('a coach with %s has an icon for each', (_, views, change, expected) => {
