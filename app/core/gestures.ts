@@ -186,6 +186,8 @@ export class GestureEngine extends Service {
   #gesture: Gesture | undefined
   /** The finger on the page, or the one that was there last. */
   finger: Finger | undefined
+  /** What that has touched, until it leaves the page. */
+  #touched: Element | undefined
   /** An action is being performed. */
   #isPerforming = false
   readonly #touch = this.services.timers.create()
@@ -285,8 +287,10 @@ export class GestureEngine extends Service {
   /** Nobody holds what has left the page, or what a dialog lies over. */
   #pageChanged(): void {
     const top = [...(this.#root?.querySelectorAll('dialog') ?? [])].at(-1)
-    // Two quick touches on a key must not answer the question that it asks, nor go through to what lies below a dialog.
-    if (top !== this.#top) this.settle()
+    const hasKeyLeft = this.#touched?.isConnected === false
+    // The second of two quick touches was meant for the key that has gone or is covered, not for what lies there now.
+    if (top !== this.#top || hasKeyLeft) this.settle()
+    if (hasKeyLeft) this.#touched = undefined
     this.#top = top
     const element = this.#gesture?.element
     if (element && (!element.isConnected || top?.contains(element) === false)) this.endHold()
@@ -328,6 +332,7 @@ export class GestureEngine extends Service {
     }
     this.#gesture = gesture
     this.finger = gesture
+    this.#touched = gesture.element
     this.#listen(gesture)
     for (const touched of declared) this.#begin(Object.assign(gesture, touched))
   }

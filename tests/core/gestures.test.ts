@@ -346,6 +346,20 @@ test('where another dialog is on top, or none any more, the page takes no finger
   expect(settlesWith()).toBe(true)
 })
 
+test('once the key that was touched last has gone, the second of two quick touches hits nothing in its place', () => {
+  const back = aButton('back', ['touchEnd'])
+  back.press({ around: [aButton('row', ['swipeStart'])] }).lift()
+  const settles = () => {
+    pageChanged()
+    return page.classes.has('settling')
+  }
+  expect(settles()).toBe(false)
+  back.isConnected = false
+  expect(settles()).toBe(true)
+  pass(300)
+  expect(settles()).toBe(false)
+})
+
 test('in the background a hold ends at its next turn, and none begins', () => {
   aButton('awning', machine).press()
   pass(1500)

@@ -31,9 +31,7 @@ export class AvQvCtrl extends AvScreenCtrl {
   }
 
   selectZone(zone: string): void {
-    const { RootState, gestures } = this.services
-    // The keys of its devices lie where the zones were.
-    gestures.settle()
+    const { RootState } = this.services
     this.changeZone(zone)
     RootState.showAVzones = false
     RootState.showAVremote = true

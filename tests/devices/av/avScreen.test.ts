@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { type CommandSection, commandIn, type IrCodeFile, sectionFor } from '../../../classes/AV/IrCodeFile'
 import { addZoneKey } from '../../../classes/AV/zoneKey'
-import { touchPage } from '../../finger'
 import { settle } from '../../settle'
 import { anAvPanel } from './anAvPanel'
 
@@ -171,13 +170,6 @@ test.each([
   const { ctrl } = anAvPanel({ zones: { living: { [deviceKey]: { deviceKey, type } } }, devices: { [deviceKey]: {} } })
   ctrl.selectZone('living')
   expect(ctrl.hideVolume).toBe(hideVolume)
-})
-
-test('a second quick tap on a zone is not taken by the device key that lies there now', () => {
-  const { ctrl, gestures } = anAvPanel()
-  const { page } = touchPage({ gestures })
-  ctrl.selectZone('living')
-  expect(page.classes.has('settling')).toBe(true)
 })
 
 test('the owner says what stands in an open place', () => {
