@@ -42,12 +42,6 @@ export class InverterLeg {
   _dcCurrent: number | string = '----'
   _icModel: string | undefined = 'Unknown'
   _icFirmwareRev: string | number = '----'
-
-  /** Only a new state says whether it is on: with power from shore, some go on saying "Passthru" while they are off. */
-  showState(state: string): void {
-    if (state !== this._inverterStatus && state !== 'Unknown') this.isOn = state !== 'Disabled'
-    this._inverterStatus = state
-  }
 }
 
 /** An inverter with its charger, or two of one make. Makes with messages of their own derive from it. */
@@ -167,8 +161,15 @@ export class Inverter {
   INVERTER_STATUS(data: CanData): void {
     const leg = this._getCurrentLeg(data[0])
     if (!leg) return
-    leg.showState(data[1] === NO_DATA ? 'Unknown' : (inverterStates[data[1]] ?? 'Enabled'))
-    this.awaitSilence(this.inverterSilence, () => leg.showState('Disabled'))
+    this.#showState(leg, data[1] === NO_DATA ? 'Unknown' : (inverterStates[data[1]] ?? 'Enabled'))
+    this.awaitSilence(this.inverterSilence, () => this.#showState(leg, 'Disabled'))
+  }
+
+  /** Only a new state says whether it is on: with power from shore, some go on saying "Passthru" while they are off. */
+  #showState(leg: InverterLeg, state: string): void {
+    const isNew = state !== leg._inverterStatus && state !== 'Unknown'
+    leg._inverterStatus = state
+    if (isNew) this.means.choices.report(leg, { isOn: state !== 'Disabled' })
   }
 
   INVERTER_DC_STATUS(data: CanData): void {
@@ -268,7 +269,7 @@ export class Inverter {
 
   #toggle(unit: 1 | 2, leg: InverterLeg): void {
     // Until it has told anything, a Xantrex counts as off and any other make as on.
-    leg.isOn = !(leg.isOn ?? this.inverterName !== 'xantrex')
+    this.means.choices.choose(leg, { isOn: !(leg.isOn ?? this.inverterName !== 'xantrex') })
     this.means.sendCAN(['0x19FFD300', unit, leg.isOn ? 0xfd : 0xfc, 0, 0, 0, 0, 0, 0])
   }
 

@@ -82,13 +82,13 @@ describe('an inverter', () => {
     expect(sent).toEqual(enables.map(enable => `19FFD300 01 ${enable} 00 00 00 00 00 00`))
   })
 
-  test('is switched over from what it reports, and from the last touch while that stays the same', () => {
+  test('is switched over from what it reports, and from the last touch while that stays the same or is older', () => {
     const { powerSvc, receive, sent } = anInverter()
-    for (const state of [0, 2, 2]) {
+    for (const state of [0, 2, 2, 0]) {
       receive('1FFD4', [1, state])
       powerSvc.inverter.inverterOneToggle()
     }
-    expect(sent.map(frame => frame.split(' ')[2])).toEqual(['FD', 'FC', 'FD'])
+    expect(sent.map(frame => frame.split(' ')[2])).toEqual(['FD', 'FC', 'FD', 'FC'])
   })
 
   test('has its charger switched over from what that reports', () => {
