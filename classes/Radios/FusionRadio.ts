@@ -40,6 +40,7 @@ const [USB, USB_PHONE, NO_SOURCE] = [6, 7, 255]
 const playing: Record<string, number> = { USB: 33, BT: 1 }
 
 interface TurnedOver {
+  isOn: boolean | undefined
   isMuted: boolean
   playState: boolean | undefined
 }
@@ -75,10 +76,10 @@ export class FusionRadio extends Radio<FusionCommands> {
     zone4: aZone('Zone 4'),
     global: aZone('Global'),
   }
-  #isOn: boolean | undefined
+  isOn: boolean | undefined
   isMuted = false
   /** What it has said last of that which a key turns over. */
-  readonly #said: TurnedOver = { isMuted: false, playState: undefined }
+  readonly #said: TurnedOver = { isOn: undefined, isMuted: false, playState: undefined }
   readonly #answer: Timer
   readonly choices: Choices
   /** A finger moves the slider of all zones. */
@@ -103,11 +104,11 @@ export class FusionRadio extends Radio<FusionCommands> {
   }
 
   get powerStatus(): boolean | undefined {
-    return this.#isOn
+    return this.isOn
   }
 
   set powerStatus(byte: number) {
-    this.#isOn = byte === 1
+    this.#report({ isOn: byte === 1 })
   }
 
   get muteState(): [isMuted: boolean, text: string] {
@@ -124,7 +125,8 @@ export class FusionRadio extends Radio<FusionCommands> {
    * A stereo that doesn't tell by the time at which it must be heard has not done it.
    */
   turnOver(name: string): void {
-    if (name === 'mute') this.choices.choose(this as FusionRadio, { isMuted: !this.isMuted })
+    if (name === 'power') this.choices.choose(this as FusionRadio, { isOn: !this.isOn })
+    else if (name === 'mute') this.choices.choose(this as FusionRadio, { isMuted: !this.isMuted })
     else if (name === 'playPause') this.choices.choose(this as FusionRadio, { playState: !this.playState })
     else return
     this.#answer.after(HELD_BACK, () => Object.assign(this, this.#said))

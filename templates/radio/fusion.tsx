@@ -28,7 +28,7 @@ const NOTHING = '- - -'
 export function Fusion() {
   const { backendSvc, radioCtrl, radioSvc } = useServices()
   const radio = radioSvc.fusion
-  const { isOn } = radioCtrl
+  const isOn = radio?.powerStatus
   const [isMuted, muteText] = radio?.muteState ?? [false, 'Mute']
   return (
     <div class="contentArea">

@@ -1,22 +1,14 @@
 import { HELD_BACK } from '../../../classes/Radios/Radio'
-import { serviceWith } from '../../core/Service'
+import { Service } from '../../core/Service'
 import type { Services } from '../../services'
 
-/** In ms: how long a Fusion may take to say that it is on. */
-const PATIENCE = 45_000
 /** In ms: how long a Fusion may take to tell the volume of its zones. */
 const ANSWER_TIME = 500
 /** In ms after the link is open: a module that hasn't said by then that it has repeated all it knows may never do so. */
 const REPEATING = 10_000
 
-class CoachState {
-  /** The Fusion was turned on, which it may not have said yet. */
-  fakePower = false
-}
-
 /** The pages of the Fusion and JL Audio stereos. */
-export class RadioCtrl extends serviceWith(CoachState) {
-  readonly #powerWait = this.services.coachTimers.create()
+export class RadioCtrl extends Service {
   readonly #asking = this.services.timers.create()
 
   constructor(services: Services) {
@@ -27,14 +19,12 @@ export class RadioCtrl extends serviceWith(CoachState) {
 
   /** What is read again after a configuration is only the latest that the stereo has said, and that tells little of its state. */
   override forgetCoach(): void {
-    super.forgetCoach()
     this.#askIn(0)
   }
 
   /** The page of the Fusion comes on view: the stereo is asked for its state, and again for each zone that seems silent. */
   open(): void {
     const { backendSvc, coachTimers, radioSvc } = this.services
-    this.fakePower = false
     if (!backendSvc.views.fusionRadio) return
     this.sendCommand('requestStatuses')
     this.#askIn(HELD_BACK)
@@ -58,24 +48,8 @@ export class RadioCtrl extends serviceWith(CoachState) {
     })
   }
 
-  /** The Fusion looks on. */
-  get isOn(): boolean {
-    return this.services.radioSvc.fusion?.powerStatus || this.fakePower
-  }
-
   sendCommand(name: string): void {
-    const { radioSvc } = this.services
-    if (name !== 'power') {
-      radioSvc.sendCommand(name)
-      return
-    }
-    // One that was just turned on may not have said so yet.
-    const turnsOff = radioSvc.fusion !== undefined && this.isOn
-    radioSvc.sendCommand(turnsOff ? 'powerOff' : 'powerOn')
-    this.fakePower = !turnsOff
-    this.#powerWait.after(PATIENCE, () => {
-      this.fakePower = false
-    })
+    this.services.radioSvc.sendCommand(name)
   }
 
   sendVolumeCommand(zone: string, level: number): void {

@@ -81,7 +81,6 @@ export class RadioSvc extends serviceWith(CoachState) {
     if (!radio || kind !== STATUS) return
     if (message === MUTE) radio.muteState = value
     if (message === POWER) radio.powerStatus = value
-    if (radio.powerStatus) this.services.radioCtrl.fakePower = false
     const state = states[message as keyof typeof states]
     if (state) radio[state] = frames
   }

@@ -230,23 +230,11 @@ test('its page asks for its state, and again for each shown zone that is silent'
   expect(sent).toEqual(Array(3).fill(configured('requestStatuses')).flat())
 })
 
-test('a radio that is being turned on looks on for 45 s, unless it is turned off again', () => {
-  const { radioCtrl, says } = aFusion()
-  radioCtrl.sendCommand('power')
-  vi.advanceTimersByTime(44_999)
-  expect(radioCtrl.fakePower).toBe(true)
-  vi.advanceTimersByTime(1)
-  expect(radioCtrl.fakePower).toBe(false)
-  radioCtrl.sendCommand('power')
-  says(POWER, [1])
-  radioCtrl.sendCommand('power')
-  expect(radioCtrl.fakePower).toBe(false)
-})
-
 test('a radio that was on, and was turned off at the unit, is turned on', () => {
   const { radioCtrl, says, sent } = aFusion()
   radioCtrl.sendCommand('power')
   for (const state of [1, 2]) says(POWER, [state])
+  vi.advanceTimersByTime(3000)
   sent.length = 0
   radioCtrl.sendCommand('power')
   expect(sent).toEqual(configured('powerOn'))
@@ -254,23 +242,24 @@ test('a radio that was on, and was turned off at the unit, is turned on', () => 
 
 test('what a key turns over holds for a minute if the stereo says nothing of it, and not at all without a command', () => {
   const { radio, radioCtrl, says } = aFusion({ ...commands })
-  const state = () => [radio.isMuted, radio.playState]
+  const state = () => [radio.powerStatus, radio.isMuted, radio.playState]
   const touch = () => {
-    for (const name of ['mute', 'playPause']) radioCtrl.sendCommand(name)
+    for (const name of ['power', 'mute', 'playPause']) radioCtrl.sendCommand(name)
     return state()
   }
   says(SOURCE, [0, BT])
-  expect(touch()).toEqual([true, true])
+  expect(touch()).toEqual([true, true, true])
   vi.advanceTimersByTime(60_000)
-  expect(state()).toEqual([false, undefined])
+  expect(state()).toEqual([undefined, false, undefined])
+  says(POWER, [1])
   says(TOTAL_TIME, [0, 1], [], [])
-  expect(touch()).toEqual([true, false])
+  expect(touch()).toEqual([false, true, false])
   vi.advanceTimersByTime(59_999)
-  expect(state()).toEqual([true, false])
+  expect(state()).toEqual([false, true, false])
   vi.advanceTimersByTime(1)
-  expect(state()).toEqual([false, true])
+  expect(state()).toEqual([true, false, true])
   delete radio.commands.mute
-  expect(touch()).toEqual([false, false])
+  expect(touch()).toEqual([false, false, false])
 })
 
 test('another configuration of the same coach finds the stereo where it was heard', () => {
