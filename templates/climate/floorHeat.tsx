@@ -95,7 +95,7 @@ function Power({ name, floor }: OfFloor) {
   if (!components.powerButton) return <div>{setting}</div>
   return (
     <button
-      class={isOn ? 'bttn activeBttn' : 'bttn'}
+      class={isOn ? 'bttn tile activeBttn' : 'bttn tile'}
       aria-pressed={isOn}
       {...touch(() => floorHeatCtr.btnFloor(floor))}
     >
