@@ -23,8 +23,6 @@ const settingsScreens: ScreenName[] = [
   'personalizePage',
   'pickSubPage',
   'homePageSelector',
-  'resetFavoritesWarning',
-  'manualFloorplanSelectionWarning',
   'deviceList',
   'circuitStatus',
   'diagnostics',
@@ -158,13 +156,16 @@ export class NavSvc extends Service {
   page: ScreenName = 'home'
   /** The help of every screen covers it. */
   showHelp = false
-  /** The current screen belongs to the settings. */
-  onSettings = false
   /** The Ethernet page holds edits that are not saved; it is not left before the owner has decided about them. */
   staleDataExists = false
   staleDataWarning = false
   /** The screen that was asked for while edits were not saved. */
   heldPage: ScreenName | false = false
+
+  /** The page on view belongs to the settings. */
+  get onSettings(): boolean {
+    return settingsScreens.includes(this.page)
+  }
 
   /** The page on view belongs to the power page. */
   powerPageNavStatus(): boolean {
@@ -216,7 +217,6 @@ export class NavSvc extends Service {
 
   #leavePage(next: ScreenName): void {
     const { powerSvc, sideBarCtrl } = this.services
-    this.onSettings = false
     if (next !== this.currentScreen) this.#endHeaterTest(this.currentScreen)
     leaveActions[this.currentScreen]?.(this.services)
     sideBarCtrl.cancelAgs()
@@ -227,7 +227,6 @@ export class NavSvc extends Service {
 
   #goToPage(screen: ScreenName, subPage?: string, callLocation?: CallLocation): void {
     this.#endHeaterTest(screen)
-    if (settingsScreens.includes(screen)) this.onSettings = true
     enterActions[screen]?.(this.services, subPage, callLocation)
   }
 

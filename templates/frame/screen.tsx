@@ -19,7 +19,7 @@ export function Screen({ pages = { home: Home }, helpPages = {} }: { pages?: Pag
   const { currentScreen, page } = navSvc
   const Page = pages[page]
   const Question = currentScreen === page ? undefined : pages[currentScreen]
-  const Help = helpPages[currentScreen]
+  const Help = helpPages[page]
   return (
     <>
       {(!tooManyDevices || removingDevices) && (
