@@ -43,7 +43,7 @@ function Floor({ name, floor }: OfFloor) {
   return (
     <div class="dial temperatureBkg">
       <Stepper
-        name={`${display ?? name} floor`}
+        name={`${plain(display ?? name)} floor`}
         less={() => floorHeatCtr.step(floor, 'down')}
         more={() => floorHeatCtr.step(floor, 'up')}
         rests={components.setpoint === 'num' && schedule?.mode === 'schedule'}
