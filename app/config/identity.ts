@@ -41,7 +41,8 @@ export const identity = {
     // Over Bluetooth, the coach before would go on telling who it is.
     if (coachIdOf(bleSocketSvc.BLEName ?? '') !== coachId) bleSocketSvc.connection?.disconnect()
     forgetDocument(this)
-    for (const key of ['hasCustomID', 'customAV', 'avData']) platform.storage.remove(key)
+    for (const key of ['hasCustomID', 'customAV']) platform.storage.remove(key)
+    Settings.avData = null
     this.identified = false
     this.forcedUpdate = false
     Object.assign(RootState, { customCoach: undefined, customFP: undefined, selectedFloorPlan: null })

@@ -27,7 +27,7 @@ test('a panel away from the coach drives its devices through the gateway, and he
 })
 
 test('what a zone watches is known until "Power" or another coach, also with a new configuration', async () => {
-  const { coach, module, panel } = aSimulatedCoach({ coach: 'audioVideo' })
+  const { coach, module, panel, platform } = aSimulatedCoach({ coach: 'audioVideo' })
   const { Settings, SocketSvc, av_qvCtrl, av_qv_Svc, settingsCtrl } = panel
   const devices = ['Living TV', 'Matrix', 'Receiver', 'Blu-ray'].map(name => coach.find(AudioVideo).find(name))
   const pass = (seconds: number) => vi.advanceTimersByTimeAsync(1000 * seconds)
@@ -62,8 +62,12 @@ test('what a zone watches is known until "Power" or another coach, also with a n
   av_qv_Svc.zones.bunk = {}
   av_qv_Svc.updateConfigAV()
   Settings.knownCoachId = 'VARDANE-271828'
+  const { fetch } = platform
+  platform.fetch = () => Promise.reject(new TypeError('No network'))
   module.dropLink()
   await pass(30)
+  expect(Object.keys(av_qv_Svc.zones)).toEqual([])
+  platform.fetch = fetch
   expect((await open()).known).toEqual([false, undefined])
   expect(await power()).toEqual([true, true, true, true])
 })
