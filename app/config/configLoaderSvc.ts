@@ -257,6 +257,15 @@ export class ConfigLoaderSvc extends Service {
     this.#note('unfinishedWrite', isDue)
   }
 
+  /** The coach has yet to say again which one it is. Up to then the phone may have the document of another one. */
+  get isReset(): boolean {
+    return this.services.platform.storage.get('coachReset') !== null
+  }
+
+  set isReset(isReset: boolean) {
+    this.#note('coachReset', isReset)
+  }
+
   #note(key: string, isDue: boolean): void {
     const { storage } = this.services.platform
     if (isDue) storage.set(key, 'true')

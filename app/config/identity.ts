@@ -44,6 +44,7 @@ export const identity = {
     for (const key of ['hasCustomID', 'customAV']) platform.storage.remove(key)
     Settings.avData = null
     this.identified = false
+    this.isReset = false
     this.forcedUpdate = false
     Object.assign(RootState, { customCoach: undefined, customFP: undefined, selectedFloorPlan: null })
     this.dropControls()
@@ -160,6 +161,7 @@ function takeIdentity(
   loader.noCoachIdYet = 0
   loader.coachIdError = null
   loader.showMFPButton = false
+  loader.isReset = false
   SocketSvc.setShowCoachIdError(false)
 
   const changed = {

@@ -31,10 +31,11 @@ const randomDelay = (min: number, max: number) => 100 * Utilities.getRandomIntIn
  * Keeps the phone's document and the module's the same. They are compared on every connection, after every download, when
  * another phone has written, and when the coach says that it is another one.
  *
- * `compareVersions` decides what follows. Two facts that it goes by outlast the link and the app:
+ * `compareVersions` decides what follows. Three facts that it goes by outlast the link and the app:
  *
  * - `isReadDue`: another phone may have written, or the coach is another one. The version doesn't tell whose document it is.
  * - `isWriteDue`: the module is to have the phone's document, and has not got all of it.
+ * - `isReset`: the coach has yet to say again which one it is. Until then nothing is written by itself.
  *
  * The coach is asked which one it is before anything is written by itself.
  */

@@ -62,7 +62,7 @@ export const toldIdentity = {
   /**
    * Asks the coach which one it is: since this phone has heard that, another one may have told it something else.
    *
-   * What it answers counts at once. Gives false if it has forgotten, and has to say by itself which one it is. Fails when the
+   * What it answers counts at once. Gives false if it has yet to say by itself which one it is, as after a reset. Fails when the
    * link does not take all questions.
    */
   askCoach(this: ConfigLoaderSvc): Promise<boolean> {
@@ -77,6 +77,7 @@ export const toldIdentity = {
     const { storage } = this.services.platform
     for (const key of ['hasCustomID', 'floorplanID']) storage.remove(key)
     this.setFloorPlan([0x49, 0x44])
+    this.isReset = true
     this.showMFPButton = true
   },
 }
@@ -136,11 +137,19 @@ async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
   loader.identityParts.clear()
   const answers = await answersTo(loader, requests(BANK))
   // An answer may be lost.
-  if (!hasCustomID || !answers.some(isVersion) || answers.some(isKnown)) return true
+  if (!hasCustomID || !answers.some(isVersion) || answers.some(isKnown)) return hasSaid(loader)
   if ((await answersTo(loader, requests(OTHER_BANK))).some(isKnown)) return true
   loader.forgetIdentity()
   loader.services.SocketSvc.requestCurrentState()
   return false
+}
+
+/** Whether the coach has said which one it is, if it was reset. */
+async function hasSaid(loader: ConfigLoaderSvc): Promise<boolean> {
+  if (!loader.isReset) return true
+  loader.services.SocketSvc.requestCurrentState()
+  await answersTo(loader, [])
+  return !loader.isReset
 }
 
 function untoldBy({ services }: ConfigLoaderSvc): Untold | undefined {

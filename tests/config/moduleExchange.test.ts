@@ -94,6 +94,14 @@ test('the document of another model is replaced once the coach has had time to s
   expect(loader).toMatchObject({ remoteConfig: true, writingConfig: false })
 })
 
+test('after a reset the phone gives the module no document until the coach has said which one it is', async () => {
+  const { module, raise, loader } = aConnectedPanel('V2-010127', 'V1-010127')
+  loader.forgetIdentity()
+  raise('ready')
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([module.requests, loader.remoteConfig]).toEqual([['version', 'state'], true])
+})
+
 test.each([
   ['which it replaces where the module has the same version', 'V2-010127', ['version', 'write', 'version', 'state']],
   ['unless another phone has written a newer one', 'V2-010227', ['read', 'state']],
