@@ -221,7 +221,9 @@ function readLegacyFloorPlan(loader: ConfigLoaderSvc, data: CanData): void {
     ({ make, manufacturer = coach.manufacturer }) => make === coach.make && manufacturer === coach.manufacturer,
   )
   const floorPlan = coachPlans?.names[data[2] - 1]
-  if (floorPlan && floorPlan !== selectedFloorPlan) changeFloorPlanName(loader, floorPlan)
+  if (!floorPlan) return
+  loader.isReset = false
+  if (floorPlan !== selectedFloorPlan) changeFloorPlanName(loader, floorPlan)
 }
 
 /** One maker tells in variables which heaters a coach has. */

@@ -164,8 +164,9 @@ test.each([
 ])('variable 232 tells the floor plan of %o', (coach, value, floorPlan) => {
   const { loader, RootState } = aPanelWithTable()
   Object.assign(RootState.coach, coach)
+  loader.isReset = true
   loader.setFloorPlan([232, 0, value, 0, 0, 0, 0, 0])
-  expect(RootState.selectedFloorPlan).toBe(floorPlan)
+  expect([RootState.selectedFloorPlan, loader.isReset]).toEqual([floorPlan, floorPlan === null])
 })
 
 test('an identity frame, even a bad one, goes before variable 232', () => {
