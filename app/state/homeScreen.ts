@@ -39,8 +39,6 @@ export const homeScreen = {
     layout[widget] = new HomeDiv(layout.divViews, widget)
     layout.activeViews = layout.divViews
     layCustomHome(this)
-    // One that comes late may push others from under a finger.
-    this.services.gestures.settle()
   },
 
   /** Ends the customizing without saving it: the widgets stand again as after a start of the panel. */

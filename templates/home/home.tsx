@@ -12,8 +12,11 @@ import { homeWidgets } from './widgets'
 /** The first screen: a box for each system that the owner wants at hand. */
 export function Home() {
   const services = useServices()
-  const { HomeCtrl } = services
+  const { HomeCtrl, SocketSvc, gestures } = services
   const shown = HomeCtrl.homeWidgets().filter(widget => isShown(services, widget))
+  const names = shown.map(({ refName }) => refName).sort()
+  // What comes or goes, by itself or with the way to the coach, pushes other keys under a finger.
+  useLayoutEffect(() => gestures.settle(), [SocketSvc.activeSocket(), names.join()])
   return (
     <>
       <h2 class="onlyHeard">Home</h2>

@@ -15,6 +15,10 @@ test('an option of the coach hides lights and a page at once', async () => {
   await expect.poll(shown).toEqual([0, 1, 0])
   options.set(5, 1, 1)
   await expect.poll(shown).toEqual([1, 1, 1])
+  await tap('Home')
+  await page.locator('body:not(.settling) #shadeDiv').waitFor()
+  const settles = () => document.querySelector('.settling main:not(:has(#shadeDiv))') !== null
+  await Promise.all([page.waitForFunction(settles), options.set(5, 1, 0)])
 })
 
 test('the coach warns of what its indicators tell', async () => {
