@@ -86,10 +86,13 @@ export class CerboInverter extends Inverter {
 
   override CHARGER_STATUS(data: CanData): void {
     if (data[0] !== this.instance) return
-    this._chargerStatus = chargerStates[data[6]] ?? 'Unknown'
-    this.awaitSilence(this.chargerSilence, () => {
-      this._chargerStatus = 'No Charge'
-    })
+    this.#showCharger(chargerStates[data[6]] ?? 'Unknown')
+    this.awaitSilence(this.chargerSilence, () => this.#showCharger('No Charge'))
+  }
+
+  #showCharger(state: string): void {
+    this._chargerStatus = state
+    this.means.choices.report(this.leg1, { isChargerOn: state !== 'Disabled' })
   }
 
   /** The battery's side. */
@@ -102,10 +105,13 @@ export class CerboInverter extends Inverter {
 
   override INVERTER_STATUS(data: CanData): void {
     if (data[0] !== this.instance) return
-    this.#inverterState = data[1] === NO_DATA ? undefined : data[1]
-    this.awaitSilence(this.inverterSilence, () => {
-      this.#inverterState = 0
-    })
+    this.#showInverter(data[1] === NO_DATA ? undefined : data[1])
+    this.awaitSilence(this.inverterSilence, () => this.#showInverter(0))
+  }
+
+  #showInverter(state: number | undefined): void {
+    this.#inverterState = state
+    this.means.choices.report(this.leg1, { isOn: state !== 0 })
   }
 
   /** Goes on to the next size of the shore breaker, and from the last to the first. */
@@ -122,11 +128,15 @@ export class CerboInverter extends Inverter {
 
   /** Switches the inverter on or off. */
   updateInverter(): void {
-    this.send('0x19FFD300', [this.instance, this._inverterStatus === 'Disabled' ? 0xfd : 0xfc])
+    const isOn = this.leg1.isOn === false
+    this.means.choices.choose(this.leg1, { isOn })
+    this.send('0x19FFD300', [this.instance, isOn ? 0xfd : 0xfc])
   }
 
   /** Switches the charger on or off. */
   updateCharger(): void {
-    this.send('0x19FFC500', [this.instance, this._chargerStatus === 'Disabled' ? 1 : 0])
+    const isChargerOn = this.leg1.isChargerOn === false
+    this.means.choices.choose(this.leg1, { isChargerOn })
+    this.send('0x19FFC500', [this.instance, Number(isChargerOn)])
   }
 }

@@ -35,9 +35,11 @@ export class InverterLeg {
   /** The inverter's side. */
   readonly out = { _volts: '0.0', _current: '5.0', _frequency: '0.0' }
   _inverterStatus = 'Unknown'
-  /** As it was last switched, here or elsewhere. */
+  /** Whether its inverter is on, as that was last switched, here or elsewhere. */
   isOn: boolean | undefined
   _chargerStatus = 'Unknown'
+  /** Whether its charger is on, as that was last switched, here or elsewhere. */
+  isChargerOn: boolean | undefined
   _dcVoltage = '----'
   _dcCurrent: number | string = '----'
   _icModel: string | undefined = 'Unknown'
@@ -152,10 +154,13 @@ export class Inverter {
     const leg = this._getCurrentLeg(data[0])
     if (!leg) return
     leg.in._current = PowerBasics.getCurrent(data[4], data[3])
-    leg._chargerStatus = chargerStates[data[6]] ?? 'Unknown'
-    this.awaitSilence(this.chargerSilence, () => {
-      leg._chargerStatus = 'No Charge'
-    })
+    this.#showCharger(leg, chargerStates[data[6]] ?? 'Unknown')
+    this.awaitSilence(this.chargerSilence, () => this.#showCharger(leg, 'No Charge'))
+  }
+
+  #showCharger(leg: InverterLeg, state: string): void {
+    leg._chargerStatus = state
+    this.means.choices.report(leg, { isChargerOn: state === 'Unknown' ? undefined : state !== 'Disabled' })
   }
 
   INVERTER_STATUS(data: CanData): void {
@@ -275,8 +280,10 @@ export class Inverter {
 
   /** Switches a charger on or off. */
   charger(unit: 1 | 2): void {
-    const status = this.chargerStatus[unit - 1]
-    const enable = { Disabled: 1, Unknown: NO_DATA }[status] ?? 0
+    const leg = this[`leg${unit}`]
+    const { isChargerOn } = leg
+    if (isChargerOn !== undefined) this.means.choices.choose(leg, { isChargerOn: !isChargerOn })
+    const enable = isChargerOn === undefined ? NO_DATA : Number(!isChargerOn)
     this.send('0x19FFC500', [unit, enable, this.charger255 ? 0xff : 0xf7])
   }
 

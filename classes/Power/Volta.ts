@@ -28,6 +28,8 @@ export class Volta extends DcMonitor {
   breakerSize = 0
   readonly breakerArray: number[]
   inverterStatus = 'Disabled'
+  /** As its inverter was last switched, here or elsewhere. */
+  isInverterOn = false
 
   constructor(means: PowerMeans, { voltaBreakerSize = usualBreakers }: DcPower) {
     super(means)
@@ -54,6 +56,7 @@ export class Volta extends DcMonitor {
 
   INVERTER_STATUS(data: CanData): void {
     this.inverterStatus = inverterStatuses[data[1]] ?? 'N/A'
+    this.means.choices.report(this as Volta, { isInverterOn: this.inverterStatus !== 'Disabled' })
   }
 
   /** Steps the size of the shore breaker, "down" or up. */
@@ -66,7 +69,8 @@ export class Volta extends DcMonitor {
   }
 
   inverterToggle(): void {
-    const command = this.inverterStatus === 'Disabled' ? ENABLE : DISABLE
+    this.means.choices.choose(this as Volta, { isInverterOn: !this.isInverterOn })
+    const command = this.isInverterOn ? ENABLE : DISABLE
     this.means.sendCAN(['0x19FFD300', 1, command, 0xff, 0xff, 0xff, 0xff, 0xff, 0xff])
   }
 }

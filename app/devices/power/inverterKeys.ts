@@ -54,7 +54,7 @@ export const inverterKeys = {
   charger(this: PowerCtrl, unit: 1 | 2): void {
     const { RootState, powerSvc } = this.services
     const { inverter, power } = powerSvc
-    if (power.chargerWarning && !isResting(chargerStatus(this, unit))) {
+    if (power.chargerWarning && isCharging(this, unit)) {
       this.chargerToDisable = unit
       RootState.changeScreen('chargerDisableWarning', 'footer')
     } else {
@@ -65,7 +65,7 @@ export const inverterKeys = {
   /** Switches off the charger that the owner was asked about. Meanwhile it may be off, and the command would start it. */
   disableCharger(this: PowerCtrl): void {
     const unit = this.chargerToDisable
-    if (!isResting(chargerStatus(this, unit))) this.services.powerSvc.inverter.charger(unit)
+    if (isCharging(this, unit)) this.services.powerSvc.inverter.charger(unit)
   },
 
   /** What a unit gives the house battery or takes from it. Some tell it less well than the battery does. */
@@ -80,12 +80,12 @@ export const inverterKeys = {
   },
 }
 
-/** What a charger does. Unless it says that it is off, a configuration may have it asked about whatever that is. */
-function chargerStatus({ services }: PowerCtrl, unit: 1 | 2): string {
+/** Whether a charger is on. Unless it is known to be off, a configuration may say what it does. */
+function isCharging({ services }: PowerCtrl, unit: 1 | 2): boolean {
   const { inverter, power } = services.powerSvc
-  const told = inverter.chargerStatus[unit - 1]
+  const { isChargerOn } = inverter[`leg${unit}`]
   const configured = power.acPower?.inverter?.[`leg${unit}`]?.chargeStatus
-  return told === 'Disabled' ? told : (configured ?? told)
+  return isChargerOn !== false && (configured === undefined ? isChargerOn === true : !isResting(configured))
 }
 
 /** The coach's battery, if it has an inverter of its own. */

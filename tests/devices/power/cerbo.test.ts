@@ -49,6 +49,22 @@ describe('an inverter behind a Victron Cerbo', () => {
     expect(commands).toEqual(['FC', 'FD'].map(enable => `19FFD300 01 ${enable} FF FF FF FF FF FF`))
   })
 
+  test('goes on again by a quick second touch, and so does its charger, whatever an older status says', () => {
+    const { inverter, receive, sent } = aCerbo({ ic: {} })
+    for (const _ of [1, 2]) {
+      receive('1FFD4', [1, 2])
+      receive('1FFC7', [1, 255, 255, 255, 255, 255, 2])
+      inverter?.updateInverter()
+      inverter?.updateCharger()
+    }
+    expect(sent.map(frame => frame.slice(0, 14))).toEqual([
+      '19FFD300 01 FC',
+      '19FFC500 01 00',
+      '19FFD300 01 FD',
+      '19FFC500 01 01',
+    ])
+  })
+
   test('steps its shore breaker from what was chosen last, whatever an older status says', () => {
     const { inverter2: inverter, receive, sent } = aCerbo({ ic: {}, ic2: {} })
     inverter?.changeBreakerSize()

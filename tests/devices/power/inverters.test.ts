@@ -91,14 +91,14 @@ describe('an inverter', () => {
     expect(sent.map(frame => frame.split(' ')[2])).toEqual(['FD', 'FC', 'FD', 'FC'])
   })
 
-  test('has its charger switched over from what that reports', () => {
+  test('has its charger switched over from what that reports, and from the last touch while that is older', () => {
     const { powerSvc, receive, sent } = anInverter(undefined, { charger255: true })
     powerSvc.inverter.charger(2)
-    receive('1FFC7', [2, 255, 255, 255, 255, 255, 0])
-    powerSvc.inverter.charger(2)
-    receive('1FFC7', [2, 255, 255, 255, 255, 255, 6])
-    powerSvc.inverter.charger(2)
-    expect(sent).toEqual(['FF', '01', '00'].map(enable => `19FFC500 02 ${enable} FF ${blank}`))
+    for (const state of [0, 0, 6]) {
+      receive('1FFC7', [2, 255, 255, 255, 255, 255, state])
+      powerSvc.inverter.charger(2)
+    }
+    expect(sent).toEqual(['FF', '01', '00', '01'].map(enable => `19FFC500 02 ${enable} FF ${blank}`))
   })
 
   test('gets a setting with those that go with it, as they were reported, and none that it has not told', () => {

@@ -106,14 +106,14 @@ test.each<[status: number, configured: string | undefined, asks: boolean]>([
 
 test('a charger that went off while the owner was asked about it is not switched on by his answer', () => {
   const { powerCtrl, receive, sent } = aCoach({ power: { chargerWarning: true } })
-  const answers = [6, 0].map(status => {
+  const answers = [0, 6].map(status => {
     receive('1FFC7', [1, 255, 255, 255, 255, 255, 6])
     powerCtrl.charger(1)
     receive('1FFC7', [1, 255, 255, 255, 255, 255, status])
     powerCtrl.disableCharger()
     return sent.splice(0)
   })
-  expect(answers).toEqual([['19FFC500 01 00 F7 FF FF FF FF FF'], []])
+  expect(answers).toEqual([[], ['19FFC500 01 00 F7 FF FF FF FF FF']])
 })
 
 describe('the page of the energy management', () => {

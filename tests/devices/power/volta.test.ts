@@ -68,11 +68,17 @@ test.each([
   [1, 'Enabled', '3C'],
   [2, 'Passthru', '3C'],
   [3, 'N/A', '3C'],
-])('its inverter in state %i is %s, and switched by 0x%s', (state, inverterStatus, command) => {
-  const { powerCtrl, receive, sent } = aBattery()
-  receive('1FFD4', [1, state])
-  const [key] = powerCtrl.inverterKeys()
-  key.toggle()
-  expect([key.name, key.state]).toEqual(['Inverter', inverterStatus])
-  expect(sent).toEqual([`19FFD300 01 ${command} FF FF FF FF FF FF`])
-})
+])(
+  'its inverter in state %i is %s, switched by 0x%s and back by a quick second touch',
+  (state, inverterStatus, command) => {
+    const { powerCtrl, receive, sent } = aBattery()
+    receive('1FFD4', [1, state])
+    const [key] = powerCtrl.inverterKeys()
+    key.toggle()
+    receive('1FFD4', [1, state])
+    key.toggle()
+    expect([key.name, key.state]).toEqual(['Inverter', inverterStatus])
+    const undone = command === '3C' ? '3D' : '3C'
+    expect(sent).toEqual([command, undone].map(enable => `19FFD300 01 ${enable} FF FF FF FF FF FF`))
+  },
+)
