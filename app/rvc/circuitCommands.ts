@@ -62,16 +62,17 @@ export const circuitCommands = {
 
   /**
    * Sends what an RGB light is configured to do. Whichever of its on and off is touched, a light that is on goes off, but
-   * not after dimming where that has an end of its own, nor after a touch that was cut short.
+   * not after dimming where that has an end of its own, nor after a touch that was cut short. Tells whether it is switched.
    */
-  configCanForRGB(this: DgnSvc, light: RgbLight | undefined, action: string): void {
-    if (!light) return
+  configCanForRGB(this: DgnSvc, light: RgbLight | undefined, action: string): boolean {
+    if (!light) return false
     const power = this.services.RootState.circuits[light.powerRefName ?? '']
     const change = power?.state ? 'off' : 'on'
     const endsHold = action === 'holdRelease' && actionOf(light, action)
     const keeps = isPressing(action) || this.begun.isCut || endsHold
     const changes = power && !keeps && actionOf(light, change)
     touch(this, light.refName, light, action, purpose => sendAction(this, light, changes ? change : action, purpose))
+    return Boolean(changes)
   },
 
   /** Sends a command list in any of its forms. */

@@ -43,7 +43,7 @@ function readLevel(services: Services, circuit: Circuit, data: CanData): void {
   const { type, isPWM, revPol, shade } = circuit
   const [, , bits, level] = data
   if ('circuitLocked' in circuit) circuit.circuitLocked = (bits & 0x30) === 0x10
-  if (type === 'light' && isPWM !== false) circuit.state = level > 0 && level < 255
+  if (type === 'light' && isPWM !== false) services.choices.report(circuit, { state: level > 0 && level < 255 })
   if (type === 'shades') services.shadeSvc.P8shadeModuleStatus(String(shade), data)
   if (revPol) motions.get(type)?.(services, circuit, data, (bits & 3) === 1, (bits & 3) === 0)
 }

@@ -44,10 +44,10 @@ function lightsOn({ lights, services }: LightSvc, section: string, number: numbe
   return circuits.filter(({ type }) => type === 'light').flatMap(({ refName }) => lights[refName] ?? [])
 }
 
-function updateLight({ lights, rgbStatus }: LightSvc, light: Light, value: number, state: boolean): void {
+function updateLight({ lights, rgbStatus, services }: LightSvc, light: Light, value: number, state: boolean): void {
   const { refName, room, matchingRefName } = light
   light.value = value
-  light.state = state
+  services.choices.report(light, { state })
   if (room && /rgb/i.test(room)) rgbStatus[refName] = light
   const match = matchingRefName && lights[matchingRefName]
   if (match) match.state = state

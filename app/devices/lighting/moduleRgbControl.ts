@@ -68,19 +68,23 @@ export const moduleRgbControl = {
   rgbZoneMaster(this: LightControl, zone: P8RGB): void {
     const strips = Object.values(zone.strips)
     const lit = strips.filter(strip => this.isStripOn(strip))
-    for (const strip of lit.length > 0 ? lit : strips) this.p8RGBTouchEvent(strip, 'pressRelease')
+    touchStrips(this, lit.length > 0 ? lit : strips, 'pressRelease')
   },
 
   /** Passes a touch on to a strip. A finger that leaves takes back what it has just asked for by holding. */
   p8RGBTouchEvent(this: LightControl, strip: ModuleRgbStrip, event: CircuitEvent): void {
-    const { dgnSvc } = this.services
-    this.stripHold.stop()
-    if (event !== 'hold') {
-      dgnSvc.configCanForRGB(strip, event)
-      return
-    }
-    this.stripHold.after(MOMENT, () => dgnSvc.configCanForRGB(strip, event))
+    if (event === 'hold') this.stripHold.after(MOMENT, () => this.services.dgnSvc.configCanForRGB(strip, event))
+    else touchStrips(this, [strip], event)
   },
+}
+
+/** Several strips may hang on one circuit, which tells each of them whether to go on or off: it changes after the last. */
+function touchStrips({ services, stripHold }: LightControl, strips: ModuleRgbStrip[], event: CircuitEvent): void {
+  const { RootState, choices, dgnSvc } = services
+  stripHold.stop()
+  const switched = strips.filter(strip => dgnSvc.configCanForRGB(strip, event))
+  const powers = new Set(switched.flatMap(({ powerRefName }) => RootState.circuits[powerRefName] ?? []))
+  for (const power of powers) choices.choose(power, { state: !power.state })
 }
 
 /** Every zone follows its module again, beginning with what that has now. */

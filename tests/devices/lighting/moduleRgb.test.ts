@@ -139,7 +139,7 @@ test('brightness goes to the circuits of the zone, or else to those of its strip
   expect(brightness({}, 20)).toEqual([])
 })
 
-test('a strip is dimmed while it is held and stays on, and the zone switches off what is on', () => {
+test('a strip is dimmed while it is held and stays on; the zone switches off what is on, also by a quick second touch', () => {
   const { RootState, lightControl, sent, zone } = withZone(2)
   const { a } = zone.strips
   const bytes = () => sent.splice(0).map(frame => Number(frame.split(' ')[1]))
@@ -147,7 +147,10 @@ test('a strip is dimmed while it is held and stays on, and the zone switches off
     lightControl.rgbZoneMaster(zone)
     return bytes()
   }
-  expect(master()).toEqual([1, 1])
+  expect([master(), master()]).toEqual([
+    [1, 1],
+    [2, 2],
+  ])
   RootState.circuits.floor.state = true
   expect(master()).toEqual([2])
 
