@@ -53,6 +53,11 @@ export class Choices {
     if (!isOlder) Object.assign(record, fields)
   }
 
+  /** What the owner has chosen in the last seconds, for a page that otherwise goes by what something else reports. */
+  chosen<Of extends object>(record: Of): Partial<Of> {
+    return (this.#awaited(record)?.chosen ?? {}) as Partial<Of>
+  }
+
   /** Whether the owner has chosen something for it since the message came that is being read. */
   isOutdated(record: object): boolean {
     const { reading, isReadingAgain = false } = this.#services.socketCanSvc ?? {}

@@ -17,7 +17,7 @@ export const zoneLookups = {
 
   /**
    * What a room is set to. Without a thermostat, its circuits tell that as far as it has any: of those for the speeds of its fan
-   * none is on while that runs by itself.
+   * none is on while that runs by itself. A touch comes first, until they have had time to tell it.
    */
   statusesOf(this: HvacSvc, room: string): ZoneStatuses {
     const { statuses, type } = this.climateZones[room]
@@ -32,6 +32,7 @@ export const zoneLookups = {
       coolStatus: isOn('Cool') ?? statuses.coolStatus,
       heatPumpStatus: isOn('Heat') ?? statuses.heatPumpStatus,
       fanSp: speeds.length > 0 ? (speeds.find(speed => isOn(`Fan${speed}`)) ?? 'Auto') : statuses.fanSp,
+      ...this.services.choices.chosen(statuses),
     }
   },
 

@@ -26,7 +26,7 @@ test.each<[string, object, number, (string | undefined)[]]>([
   expect(sent.map(frame => frame.slice(9, 17))).toEqual(frames)
 })
 
-test('without a thermostat, the circuits of a room tell its fan speed, whatever this phone has touched', () => {
+test('without a thermostat, a touch shows at once, and then the circuits of the room tell its fan speed', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const circuits = { 1: { refName: 'midFanHigh', type: 'relay' }, 2: { refName: 'midFanLow', type: 'relay' } }
   const { hvacPaneCtrl, receive } = aClimate({ mid: { type: 'nonRvc' } }, { circuits: { dcLoad: { circuits } } })
@@ -36,6 +36,8 @@ test('without a thermostat, the circuits of a room tell its fan speed, whatever 
   ]
   hvacPaneCtrl.setFan('mid', 'high')
   receive('1FFBD', [2, 0xff, 200])
+  expect(lit()).toEqual(['high'])
+  vi.advanceTimersByTime(3000)
   expect(lit()).toEqual(['low'])
   receive('1FFBD', [2, 0xff, 0])
   expect(lit()).toEqual(['auto', 'off'])

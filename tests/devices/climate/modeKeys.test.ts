@@ -139,9 +139,9 @@ test.each([
   [
     'that a circuit tells',
     { 1: { refName: 'midCool', type: 'relay', state: true } },
-    ['19FEF900 01 F0', '19FEF900 01 F0'],
+    ['19FEF900 01 F0', '19FEF900 01 F1'],
   ],
-])('a zone without a thermostat has a state %s', (_, circuits, frames) => {
+])('a zone without a thermostat has a state %s, and a quick second touch undoes the first', (_, circuits, frames) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const coach = aClimate({ mid: { type: 'nonRvc' } }, { circuits: { dcLoad: { circuits } } })
   for (const _ of frames) coach.hvacPaneCtrl.pressMode('mid', 'cool')
