@@ -77,6 +77,19 @@ test('a charger that was switched off can be switched on again', async () => {
   expect(new Set(module.commands.filter(command => command.startsWith('1FFC5'))).size).toBe(2)
 })
 
+test('a floor whose heat is switched on and at once off again is shown as it is', async () => {
+  const { panel } = await aPanelFarFrom('usual')
+  const { floorHeatCtr } = panel
+  const [, [, floor]] = floorHeatCtr.floors
+  await pass(30)
+  floorHeatCtr.btnFloor(floor)
+  // The coach has told that it is on by then, and the phone not yet heard it.
+  await pass(0.1)
+  floorHeatCtr.btnFloor(floor)
+  await pass(8)
+  expect(floor.state).toBe(false)
+})
+
 test('a door is locked by the first touch, while the panel has yet to hear how the coach is', async () => {
   const { module, panel } = aSimulatedCoach({ coach: 'doorLocks', latency: 150 })
   const { SocketSvc, dgnSvc, doorLockCtrl, sideBarCtrl } = panel
