@@ -39,11 +39,22 @@ const indicator = (refName: string, abbreviation: string, displayName: string) =
 const point = { activeColor: '#2bb637', inactiveColor: '#555' }
 const unseen = { ...point, hide: true }
 
+/** The state of the jacks comes where other messages have the number of a circuit. */
+export const statusCircuits = {
+  levelingControlStatus: {
+    name: 'Leveling Status',
+    statusPGN: '0x19FFED00',
+    selected: true,
+    circuits: { '-1': { refName: 'levelingStatus', name: 'Leveling' } },
+  },
+}
+
 export default {
   about: 'Stands on a slope, with four jacks that level it.',
   families: [LevelingJacks],
   configuration: {
     views: { leveling: true },
+    circuits: statusCircuits,
     DGN: { status: { LEVELING_CONTROL_STATUS: 'FFED', LEVELING_JACK_STATUS: 'FFEC' } },
     leveling: {
       type: 'Equalizer Systems',

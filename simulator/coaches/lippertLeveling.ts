@@ -1,6 +1,6 @@
 import type { CoachFile } from '../coach/CoachFile'
 import { LippertJacks } from '../coach/LippertJacks'
-import { command, jack, STOP, sides } from './leveling'
+import { command, jack, STOP, sides, statusCircuits } from './leveling'
 
 const corners = [
   jack('Left Front', ['00', '10'], ['00', '40']),
@@ -18,6 +18,7 @@ export default {
   families: [LippertJacks],
   configuration: {
     views: { leveling: true },
+    circuits: statusCircuits,
     DGN: {
       status: {
         LEVELING_CONTROL_STATUS: 'FFED',
