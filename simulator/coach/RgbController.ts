@@ -3,8 +3,8 @@ import { DGN } from './DGN'
 import type { Family, Message } from './Family'
 
 const [OFF, WHITE, LAST] = [0, 1, 7]
-/** Stands for a colour in a command that starts the show. */
-const SHOW = 8
+/** Stand for a colour in a command: one starts the show, one switches the zone off if it is on, and on if it is off. */
+const [SHOW, OVER] = [8, 9]
 /** In seconds: how long a colour of the show lasts. */
 const PACE = 2
 
@@ -24,9 +24,10 @@ export class RgbController implements Family {
   ]
 
   readonly commands: Family['commands'] = {
-    [DGN.RGB_COMMAND]: ([number, color]) => {
+    [DGN.RGB_COMMAND]: ([number, asked]) => {
       const zone = this.zones.find(zone => zone.number === number)
       if (!zone) return
+      const color = asked !== OVER ? asked : zone.color === OFF ? WHITE : OFF
       zone.showsFor = color === SHOW ? 0 : undefined
       zone.color = color === SHOW ? WHITE : color
       this.coach.tell(`RGB zone ${number} ${color === OFF ? 'off' : 'on'}`)

@@ -11,7 +11,7 @@ const levels = (buttonColor: string, red: number, green: number, blue: number) =
   rgbPercentage: { red, green, blue },
 })
 
-/** What the controller under the awning is told: 0 is off, 1 to 7 are its colours, 8 is the show. */
+/** What the controller under the awning is told: 1 to 7 are its colours, 8 is the show, 9 switches it on or off. */
 const tell = (color: number) => [`can,0x19ACE700,02,0${color},FF,FF,FF,FF,FF,FF`]
 const named = (buttonColor: string, color: number) => ({ buttonColor, message: tell(color) })
 
@@ -35,7 +35,7 @@ export default {
       zone2: {
         refName: 'awningRgb',
         name: 'Awning RGB',
-        power: tell(0),
+        power: tell(9),
         show: tell(8),
         colors: { white: named('#ffffff', 1), red: named('#e53935', 2), green: named('#43a047', 4) },
       },
