@@ -8,8 +8,8 @@ export async function start(element: HTMLElement): Promise<void> {
   const services = createServices({ platform: await openPlatform() })
   if (import.meta.env.MODE === 'simulator') installBleSimulator(services)
   setUp(services)
-  mountView(services, element)
   services.gestures.attach(element)
+  mountView(services, element)
 }
 
 /** Brings the services to life, each of which waits for the platform or the module by itself. */
