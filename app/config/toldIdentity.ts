@@ -148,6 +148,7 @@ async function ask(loader: ConfigLoaderSvc): Promise<boolean> {
 async function hasSaid(loader: ConfigLoaderSvc): Promise<boolean> {
   if (!loader.isReset) return true
   loader.services.SocketSvc.requestCurrentState()
+  // What it says takes as long as an answer.
   await answersTo(loader, [])
   return !loader.isReset
 }

@@ -10,7 +10,7 @@ const texts = {
   blePairedDeviceName: 'BLEName',
   /** The id by which the relay server reaches this coach. */
   coachId: 'coachID',
-  /** The same of the coach that the stored configuration and identity are from, whatever its owner has typed. */
+  /** The id of the coach that the stored configuration and identity are from, spelt in one way whatever its owner has typed. */
   knownCoachId: 'knownCoachID',
   /** The floor plan whose configuration is cached. */
   cachedFloorPlanName: 'cachedFloorPlanName',

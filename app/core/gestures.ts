@@ -186,7 +186,7 @@ export class GestureEngine extends Service {
   #gesture: Gesture | undefined
   /** The finger on the page, or the one that was there last. */
   finger: Finger | undefined
-  /** What that has touched, until it leaves the page. */
+  /** What was touched last, until it leaves the page. */
   #touched: Element | undefined
   /** An action is being performed. */
   #isPerforming = false

@@ -32,7 +32,7 @@ const settingsScreens: ScreenName[] = [
 
 const powerScreens: ScreenName[] = ['acSettings', 'dcSettings', 'emsSettings', 'icStatus', 'icStatus2']
 
-/** These ask something about the page on view, which stays below them. */
+/** The screens that ask something about the page on view, which stays below them. */
 const questions: ScreenName[] = [
   'chargerDisableWarning',
   'manualFloorplanSelectionWarning',

@@ -338,8 +338,9 @@ export interface FloorHeatZone {
   /** The last status with its set point, where a thermostat tells it. */
   tempCan?: CanData
   waitingForNewMessage?: boolean
-  /** The pictures on its key, and beside what says that it heats. */
+  /** The picture on its key. */
   icon?: string
+  /** The picture beside what says that it heats. */
   indicator?: string
   /** What its key says where it has no name. */
   buttonName?: string

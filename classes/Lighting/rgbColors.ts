@@ -20,7 +20,7 @@ export function hueColor(position: number): Rgb {
   return mix(from, to, (100 * (position - start)) / (end - start))
 }
 
-/** What makes a colour: a place on that slider, and by how many percent its hue is lightened, and then darkened. */
+/** What makes a colour: a place on the "RGB" slider, and by how many percent that hue is lightened, and then darkened. */
 export interface Parts {
   rgb: number
   lightened: number

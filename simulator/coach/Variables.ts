@@ -50,7 +50,7 @@ export class Variables implements Family {
   readonly address = 0x81
 
   readonly #values = new Map<number, number[]>([...Object.values(usual), ...others])
-  /** The numbers of those that panels have yet to be told of. */
+  /** The numbers of the variables that panels have yet to be told of. */
   readonly #news = new Set<number>()
 
   readonly messages: Message[] = [

@@ -23,7 +23,7 @@ const {
   MESSAGE_IO_ENDPOINT_BROADCAST_PHONES_LOCAL: ALL_PHONES,
 } = BleConstants
 
-/** The main controller from which on an older module leaves out bytes. */
+/** The version of the main controller from which on an older module leaves out bytes. */
 const SHORTENING_SINCE = 0.42
 
 /** Its address on the coach's bus. */

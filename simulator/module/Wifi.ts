@@ -37,7 +37,7 @@ const inReach = [
   { ssid: 'Trailhead', passphrase: '', rssi: 160, end: GOT_ADDRESS },
 ]
 
-/** The chip from which on it also names a network that it has lost. */
+/** The version of the Wi-Fi chip from which on it also names a network that it has lost. */
 const NAMED_SINCE = 0.13
 
 /** In ms: how long each step takes. */

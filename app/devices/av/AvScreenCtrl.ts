@@ -49,7 +49,7 @@ class CoachState {
   zone = ''
   /** Zone to activity bar: only the zone on view has one. */
   navigation: Record<string, AvActivityBar> = registry()
-  /** How those were that were turned off with their zones: a link that breaks may lose the commands for that. */
+  /** By their keys, how the devices were that went off with their zones: a link that breaks may lose the commands for that. */
   turnedOff: Record<string, AvActivity> = registry()
   /** The display of the zone cannot be controlled, and so neither can its volume. */
   hideVolume = false
@@ -98,7 +98,7 @@ export abstract class AvScreenCtrl extends serviceWith(CoachState) {
   /** Shows how far the devices are that are being switched on or over. */
   abstract readonly progress: Pick<RootState, 'displayProgressBar' | 'loadBar' | 'loadMsg'>
 
-  // What the zones watch and hear goes on while the coach gets a new configuration: `dropControls` forgets it with the coach
+  // What the zones watch and hear: a new configuration changes nothing of it, and `dropControls` forgets it with the coach
   /** Zone to the device that its remote controls. */
   remote: Record<string, ZoneRemote> = registry()
   /** Zone to the key of the device that it watches or hears. */

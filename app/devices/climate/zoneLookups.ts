@@ -16,8 +16,8 @@ export const zoneLookups = {
   },
 
   /**
-   * What a room is set to. Without a thermostat, its circuits tell that as far as it has any: of those for the speeds of its fan
-   * none is on while that runs by itself. A touch comes first, until they have had time to tell it.
+   * What a room is set to. Without a thermostat, its circuits tell that as far as it has any: while none for a speed of its fan
+   * is on, that runs by itself. A touch comes first, until they have had time to tell it.
    */
   statusesOf(this: HvacSvc, room: string): ZoneStatuses {
     const { statuses, type } = this.climateZones[room]

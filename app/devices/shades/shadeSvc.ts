@@ -39,7 +39,7 @@ export class ShadeSvc extends serviceWith(CoachState) {
 
   // Rooms
 
-  /** Those that have a shade to show, or none at all. */
+  /** The rooms that have a shade to show, and those without any shade. */
   get roomButtons(): string[] {
     const { all, shadeButtons = [] } = this
     return shadeButtons.filter(room => {
