@@ -2,11 +2,10 @@ import { hide } from '../../app/core/filters'
 import { CircuitKey, pictureOf } from '../parts/circuitKey'
 import { useServices } from '../useServices'
 
-/** The keys for what is neither light nor master, such as a night mode. The screens of colours have only their own. */
-export function LightUtilities() {
-  const { dgnSvc, navSvc } = useServices()
-  const isColors = navSvc.currentScreen === 'rgb'
-  const utilities = hide(Object.values(dgnSvc.lightUtilities)).filter(({ room }) => !isColors || room === 'rgb')
+/** The keys for what is neither light nor master, such as a night mode: all of them, or those of one room. */
+export function LightUtilities({ room }: { room?: string }) {
+  const { dgnSvc } = useServices()
+  const utilities = hide(Object.values(dgnSvc.lightUtilities)).filter(utility => !room || utility.room === room)
   if (utilities.length === 0) return null
   return (
     <div class="buttonArea">

@@ -31,7 +31,7 @@ export function Rgb() {
             <Colors zone={zone} />
           </>
         )}
-        <LightUtilities />
+        <LightUtilities room="rgb" />
       </section>
     </div>
   )
