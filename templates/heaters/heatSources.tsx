@@ -21,7 +21,7 @@ export function HeatSources() {
   const keys = [
     isShown('furnaceMasterHvac') && <FurnaceMaster />,
     ...waterHeaterKeys(services),
-    navSvc.currentScreen === 'hvac' && !hvacPaneCtrl.showEngPreHt() && <Preheat />,
+    navSvc.page === 'hvac' && !hvacPaneCtrl.showEngPreHt() && <Preheat />,
   ].filter(Boolean)
   const hasBlockHeater = RootState.blockHeater && isShown('blockHeaterStatus')
   if (keys.length === 0 && !hasBlockHeater) return null
