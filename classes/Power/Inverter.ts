@@ -265,14 +265,15 @@ export class Inverter {
   // Commands
 
   inverterOneToggle(): void {
-    this.#toggle(1, this.leg1)
+    this.#toggle(1)
   }
 
   inverterTwoToggle(): void {
-    this.#toggle(2, this.leg2)
+    this.#toggle(2)
   }
 
-  #toggle(unit: 1 | 2, leg: InverterLeg): void {
+  #toggle(unit: 1 | 2): void {
+    const leg = this[`leg${unit}`]
     // Until it has told anything, a Xantrex counts as off and any other make as on.
     this.means.choices.choose(leg, { isOn: !(leg.isOn ?? this.inverterName !== 'xantrex') })
     this.means.sendCAN(['0x19FFD300', unit, leg.isOn ? 0xfd : 0xfc, 0, 0, 0, 0, 0, 0])

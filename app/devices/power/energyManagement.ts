@@ -109,8 +109,7 @@ export const energyManagement = {
     const action = changesOver ? (isOn ? 'off' : 'on') : touches[event]
     if (dgnSvc.hasCan(refName, action)) dgnSvc.configCan(refName, action)
     if (!changesOver || !SocketSvc.takesCommands) return
-    choices.choose(utility, { state: isOn === Boolean(utility.invertState) })
-    choices.choose(utility, { shed: false })
+    choices.choose(utility, { state: isOn === Boolean(utility.invertState), shed: false })
   },
 }
 
