@@ -111,7 +111,7 @@ export class CerboInverter extends Inverter {
 
   #showInverter(state: number | undefined): void {
     this.#inverterState = state
-    this.means.choices.report(this.leg1, { isOn: state !== 0 })
+    this.means.choices.report(this.leg1, { isOn: state === undefined ? undefined : state > 0 })
   }
 
   /** Goes on to the next size of the shore breaker, and from the last to the first. */

@@ -170,11 +170,11 @@ export class Inverter {
     this.awaitSilence(this.inverterSilence, () => this.#showState(leg, 'Disabled'))
   }
 
-  /** Only a new state says whether it is on: with power from shore, some go on saying "Passthru" while they are off. */
+  /** With power from shore, some go on saying "Passthru" while they are off. It means that one is on only when it is new. */
   #showState(leg: InverterLeg, state: string): void {
-    const isNew = state !== leg._inverterStatus && state !== 'Unknown'
+    const isRepeated = state === 'Passthru' && state === leg._inverterStatus
     leg._inverterStatus = state
-    if (isNew) this.means.choices.report(leg, { isOn: state !== 'Disabled' })
+    if (!isRepeated && state !== 'Unknown') this.means.choices.report(leg, { isOn: state !== 'Disabled' })
   }
 
   INVERTER_DC_STATUS(data: CanData): void {

@@ -110,10 +110,20 @@ function Inverter({ inverter }: { inverter: CerboInverter | undefined }) {
     <DevicePage icon="img/vardane/dcPower.svg" title={`${name} Status`} back={overview}>
       <div class="buttonArea">
         {hasInverter && !hidden?.hideInverterControl && (
-          <StateKey name="Inverter" state={inverter._inverterStatus} press={() => inverter.updateInverter()} />
+          <StateKey
+            name="Inverter"
+            state={inverter._inverterStatus}
+            isOn={leg1.isOn}
+            press={() => inverter.updateInverter()}
+          />
         )}
         {hasCharger && !hidden?.hideCharger && (
-          <StateKey name="Charger" state={inverter._chargerStatus} press={() => inverter.updateCharger()} />
+          <StateKey
+            name="Charger"
+            state={inverter._chargerStatus}
+            isOn={leg1.isChargerOn}
+            press={() => inverter.updateCharger()}
+          />
         )}
         {hasCharger && !hidden?.hideShoreBreakerControl && (
           <StateKey
@@ -141,10 +151,17 @@ function Inverter({ inverter }: { inverter: CerboInverter | undefined }) {
   )
 }
 
-function StateKey({ name, state, press }: { name: string; state: string; press: () => void }) {
-  const isOff = ['Disabled', 'N/A'].includes(state) || name === 'Shore Breaker'
+interface Key {
+  name: string
+  state: string
+  /** Whether it switches something that is on. */
+  isOn?: boolean
+  press: () => void
+}
+
+function StateKey({ name, state, isOn, press }: Key) {
   return (
-    <button class={isOff ? 'bttn tile' : 'bttn tile activeBttn'} {...touch(press)}>
+    <button class={isOn ? 'bttn tile activeBttn' : 'bttn tile'} {...touch(press)}>
       <span>{name}</span>
       <b>{state}</b>
     </button>

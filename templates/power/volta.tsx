@@ -11,8 +11,7 @@ export function VoltaStatus() {
   const { hvacSvc, powerSvc } = useServices()
   const { house } = powerSvc.volta
   if (!house) return null
-  const { inverterStatus } = house
-  const isOn = inverterStatus !== 'Disabled'
+  const { inverterStatus, isInverterOn: isOn } = house
   return (
     <DevicePage title="VOLTA">
       <Charge battery={house} />

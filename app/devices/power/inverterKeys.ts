@@ -7,7 +7,9 @@ const isResting = (state: string) => restingStates.includes(state.toLowerCase())
 
 interface InverterKey {
   name: string
+  /** What the inverter or charger does, as it was reported last. */
   state: string
+  /** Whether it is on: a touch shows at once, and the next one changes over from that. */
   isOn: boolean
   toggle: () => void
 }
@@ -32,21 +34,20 @@ export const inverterKeys = {
     const { batteryState } = power.dcPower ?? {}
     const units = this.hasTwoInverters() ? ([1, 2] as const) : ([1] as const)
     const keys: InverterKey[] = []
-    const addKey = (name: string, state: string, toggle: () => void, isOn = !isResting(state)) =>
+    const addKey = (name: string, state: string, toggle: () => void, isOn = false) =>
       keys.push({ name, state, isOn, toggle })
-    const toggles = {
-      1: () => (volta ? volta.inverterToggle() : inverter.inverterOneToggle()),
-      2: () => inverter.inverterTwoToggle(),
-    }
+    const { leg1, leg2 } = inverter
     for (const unit of hideInverterControl ? [] : units) {
-      addKey(unit === 1 ? 'Inverter' : 'Inverter 2', this.inverterState(unit), toggles[unit])
+      const state = this.inverterState(unit)
+      if (unit === 2) addKey('Inverter 2', state, () => inverter.inverterTwoToggle(), leg2.isOn)
+      else if (volta) addKey('Inverter', state, () => volta.inverterToggle(), volta.isInverterOn)
+      else addKey('Inverter', state, () => inverter.inverterOneToggle(), leg1.isOn)
     }
     for (const unit of hideCharger ? [] : units) {
-      addKey(unit === 1 ? 'Charger' : 'Charger 2', inverter.chargerStatus[unit - 1], () => this.charger(unit))
+      const { _chargerStatus, isChargerOn } = inverter[`leg${unit}`]
+      addKey(unit === 1 ? 'Charger' : 'Charger 2', _chargerStatus, () => this.charger(unit), isChargerOn)
     }
-    if (volta && batteryState) {
-      addKey('Battery Status', batteryState, () => this.charger(1), !isResting(inverter.chargerStatus[0]))
-    }
+    if (volta && batteryState) addKey('Battery Status', batteryState, () => this.charger(1), leg1.isChargerOn)
     return keys
   },
 

@@ -91,6 +91,19 @@ describe('an inverter', () => {
     expect(sent.map(frame => frame.split(' ')[2])).toEqual(['FD', 'FC', 'FD', 'FC'])
   })
 
+  test('looks off as soon as it is switched off, and on again if it has not heard that', () => {
+    const { powerCtrl, receive, sent } = anInverter()
+    const looks = [1, 2].flatMap(() => {
+      receive('1FFD4', [1, 1])
+      vi.advanceTimersByTime(3000)
+      const [key] = powerCtrl.inverterKeys()
+      key.toggle()
+      return [key.isOn, powerCtrl.inverterKeys()[0].isOn]
+    })
+    expect(looks).toEqual([true, false, true, false])
+    expect(sent.map(frame => frame.split(' ')[2])).toEqual(['FC', 'FC'])
+  })
+
   test('has its charger switched over from what that reports, and from the last touch while that is older', () => {
     const { powerSvc, receive, sent } = anInverter(undefined, { charger255: true })
     powerSvc.inverter.charger(2)
