@@ -13,7 +13,7 @@ import { homeWidgets } from './widgets'
 export function Home() {
   const services = useServices()
   const { HomeCtrl, SocketSvc, gestures } = services
-  const shown = HomeCtrl.homeWidgets().filter(widget => isShown(services, widget))
+  const shown = shownWidgets(services)
   const names = shown.map(({ refName }) => refName).sort()
   // What comes or goes, by itself or with the way to the coach, pushes other keys under a finger.
   useLayoutEffect(() => gestures.settle(), [SocketSvc.activeSocket(), names.join()])
@@ -28,28 +28,26 @@ export function Home() {
           </p>
         )}
         {shown.map(widget => (
-          <Widget key={widget.refName} {...widget} shown={shown} />
+          <Widget key={widget.refName} {...widget} />
         ))}
       </div>
     </>
   )
 }
 
-function isShown(services: Services, { refName, present }: HomeDiv): unknown {
+/** All widgets on the page, from the top. */
+function shownWidgets(services: Services): HomeDiv[] {
+  return services.HomeCtrl.homeWidgets().filter(({ refName, present }) => {
+    const name = refName as HomeWidget
+    const widget = homeWidgets.get(name)
+    return present && widget && (widget.isShown ? widget.isShown(services) : isNeeded(services, name))
+  })
+}
+
+function Widget({ refName, checked }: HomeDiv) {
+  const { customizeHome } = useServices().backendSvc
   const name = refName as HomeWidget
   const widget = homeWidgets.get(name)
-  return present && widget && (widget.isShown ? widget.isShown(services) : isNeeded(services, name))
-}
-
-interface OnPage extends HomeDiv {
-  /** All widgets on the page, from the top. */
-  shown: HomeDiv[]
-}
-
-function Widget(place: OnPage) {
-  const { customizeHome } = useServices().backendSvc
-  const { checked, refName } = place
-  const widget = homeWidgets.get(refName as HomeWidget)
   if (!widget) return null
   const body = (
     <FaultGuard>
@@ -57,8 +55,8 @@ function Widget(place: OnPage) {
     </FaultGuard>
   )
   return (
-    <section id={refName} class="contentBox">
-      {customizeHome && <CustomizingKeys {...place} title={widget.title} />}
+    <section id={name} class="contentBox">
+      {customizeHome && <CustomizingKeys name={name} title={widget.title} checked={checked} />}
       {customizeHome || !checked ? (
         <div class={checked ? 'contentBox' : 'contentBox leftOut'} inert>
           {body}
@@ -71,9 +69,9 @@ function Widget(place: OnPage) {
 }
 
 /** Choose the widget or leave it out, and move it. They stay below the finger that moves it: its next tap is for them, too. */
-function CustomizingKeys({ refName, title, checked, shown }: OnPage & { title: string }) {
-  const { HomeCtrl } = useServices()
-  const name = refName as HomeWidget
+function CustomizingKeys({ name, title, checked }: { name: HomeWidget; title: string; checked: boolean }) {
+  const services = useServices()
+  const { HomeCtrl } = services
   const keys = useRef<HTMLDivElement>(null)
   const place = useRef<number | undefined>(undefined)
   const top = () => keys.current?.getBoundingClientRect().top ?? 0
@@ -97,10 +95,10 @@ function CustomizingKeys({ refName, title, checked, shown }: OnPage & { title: s
       >
         <Icon path={`img/frame/${checked ? 'checked' : 'unchecked'}.svg`} />
       </button>
-      <button class="bttn" aria-label={`${title} Up`} {...move(() => HomeCtrl.divUp(name, shown))}>
+      <button class="bttn" aria-label={`${title} Up`} {...move(() => HomeCtrl.divUp(name, shownWidgets(services)))}>
         <Icon path="img/frame/up.svg" />
       </button>
-      <button class="bttn" aria-label={`${title} Down`} {...move(() => HomeCtrl.divDown(name, shown))}>
+      <button class="bttn" aria-label={`${title} Down`} {...move(() => HomeCtrl.divDown(name, shownWidgets(services)))}>
         <Icon path="img/frame/down.svg" />
       </button>
     </div>
