@@ -1,9 +1,8 @@
 import { Volta } from '../../../classes/Power/Volta'
 import type { PowerCtrl } from './powerCtrl'
 
-/** What a unit tells while it is off, or while it tells nothing. */
+/** What a configuration says of a charger that is off, or of which nobody knows. */
 const restingStates = ['disabled', 'unknown']
-const isResting = (state: string) => restingStates.includes(state.toLowerCase())
 
 interface InverterKey {
   name: string
@@ -86,7 +85,8 @@ function isCharging({ services }: PowerCtrl, unit: 1 | 2): boolean {
   const { inverter, power } = services.powerSvc
   const { isChargerOn } = inverter[`leg${unit}`]
   const configured = power.acPower?.inverter?.[`leg${unit}`]?.chargeStatus
-  return isChargerOn !== false && (configured === undefined ? isChargerOn === true : !isResting(configured))
+  if (configured === undefined || isChargerOn === false) return isChargerOn === true
+  return !restingStates.includes(configured.toLowerCase())
 }
 
 /** The coach's battery, if it has an inverter of its own. */
